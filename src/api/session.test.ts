@@ -203,6 +203,22 @@ test('a credential store that hangs holds up no call, such as an alarm', async (
   await expect(getMe(app)).resolves.toMatchObject({ id: 'u-marisol' });
 }, 15_000);
 
+test('entries whose keys the phone can no longer use do not shut out who signs in anew', async () => {
+  const app = await startApp();
+  const { credentials } = require('#/platform/credentials') as typeof import('#/platform/credentials');
+  const { has, set } = credentials;
+  const PIN = 'caveo_pin_u-marisol';
+  for (const name of [PIN, 'caveo_session'] as const) await set(name, { username: '', password: 'old' });
+  const checkFree = async (name: Parameters<typeof has>[0]) => {
+    if (await has(name)) throw new Error('Keystore operation failed');
+  };
+  jest.spyOn(credentials, 'get').mockImplementation((name) => checkFree(name).then(() => null));
+  jest.spyOn(credentials, 'set').mockImplementation((name, entry) => checkFree(name).then(() => set(name, entry)));
+  await signIn(app.session);
+  jest.restoreAllMocks();
+  expect([await has(PIN), await app.getToken()]).toEqual([false, app.session.get().token]);
+});
+
 test('on a line that never answers the app opens within five seconds, and a late token does not lock it', async () => {
   const app = await startApp();
   await signIn(app.session);

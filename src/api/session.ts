@@ -25,6 +25,7 @@ import { leaveSession } from './sessionLeft';
 import {
   clearRefreshToken,
   clearToken,
+  clearUnreadable,
   getRefreshToken,
   getToken,
   hasToken,
@@ -173,6 +174,7 @@ export function createSession() {
     // A sign-out that is still running would remove what is stored below. Whether it fails does not matter here.
     await signingOut?.catch(ignoreFailure);
     await finishWipes(user.id).catch(ignoreFailure);
+    await clearUnreadable(user.id);
     inBackground(unmarkDeletion(user.id));
     // The alarm of an earlier user's colleague may still be shown, where the back end has ended her session.
     if (lastUserId !== null && lastUserId !== user.id) inBackground(push.hideAll());

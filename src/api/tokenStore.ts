@@ -15,3 +15,14 @@ export const clearToken = () => credentials.remove(SESSION);
 export const getRefreshToken = async () => (await credentials.get(REFRESH))?.password ?? null;
 export const saveRefreshToken = (token: string) => credentials.set(REFRESH, { username: 'refresh', password: token });
 export const clearRefreshToken = () => credentials.remove(REFRESH);
+
+/**
+ * For somebody who has just signed in. An entry whose key a system update has broken neither opens nor takes anything new:
+ * the next start would sign her out again, and her PIN would never be right.
+ */
+export const clearUnreadable = (userId: string) =>
+  Promise.allSettled(
+    ([SESSION, REFRESH, `caveo_pin_${userId}`] as const).map((name) =>
+      credentials.get(name).catch(() => credentials.remove(name)),
+    ),
+  );

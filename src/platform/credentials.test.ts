@@ -12,6 +12,14 @@ let mockOffered: Check[] = [];
 const mockLostKeys = new Set<string>();
 const mockDisk = new Set<string>();
 let mockHangs = false;
+/** How many operations will fail, as they do for some seconds after the phone's start. */
+let mockFailures = 0;
+let mockPassword = 'open';
+function mockMood() {
+  if (mockFailures === 0) return;
+  mockFailures -= 1;
+  throw new Error('Keystore operation failed');
+}
 
 jest.mock('./phoneFiles', () => ({
   documentFolder: () => 'documents',
@@ -30,20 +38,23 @@ jest.mock('react-native-keychain', () => {
     accessControl === 'BiometryAny' ? ['fingerprint'] : undefined;
   return {
     ACCESS_CONTROL: { BIOMETRY_ANY: 'BiometryAny' },
-    async setGenericPassword(_username: string, _password: string, options: Options) {
+    async setGenericPassword(_username: string, password: string, options: Options) {
+      mockMood();
+      mockPassword = password;
       mockEntries.set(options.service, wanted(options));
       mockLostKeys.delete(options.service);
       return {};
     },
     async getGenericPassword(options: Options) {
       if (mockHangs || (wanted(options) && !mockIsInFront)) return new Promise(() => {});
+      mockMood();
       if (!mockEntries.has(options.service)) return false;
       if (mockLostKeys.has(options.service)) {
         throw new Error('Decryption failed: Authentication tag verification failed.');
       }
       const stored = mockEntries.get(options.service) ?? ['fingerprint', 'PIN of the phone'];
       mockOffered = stored.filter((check) => wanted(options)?.includes(check) ?? true);
-      return { username: 'gate', password: 'open' };
+      return { username: 'gate', password: mockPassword };
     },
     resetGenericPassword: async ({ service }: Options) => mockEntries.delete(service),
   };
@@ -121,6 +132,30 @@ test('a store that hangs fails in the end, so that the app can start without it'
   await jest.advanceTimersByTimeAsync(8000);
   expect(await read).toBe('failed');
   mockHangs = false;
+  jest.useRealTimers();
+});
+
+test('a store that fails is asked again for some seconds, and an older value that waits undoes no newer one', async () => {
+  jest.useFakeTimers();
+  const credentials = start();
+  const save = (password: string) => credentials.set('caveo_refresh', { username: 'refresh', password });
+  mockFailures = 1;
+  const older = save('older');
+  await save('newer');
+  await jest.advanceTimersByTimeAsync(1000);
+  await older;
+  mockFailures = 4;
+  const read = credentials.get('caveo_refresh');
+  await jest.advanceTimersByTimeAsync(4000);
+  expect((await read)?.password).toBe('newer');
+
+  // The app's start reads one entry after the other.
+  mockFailures = Number.POSITIVE_INFINITY;
+  const failed = expect(credentials.get('caveo_refresh')).rejects.toThrow();
+  await jest.advanceTimersByTimeAsync(5000);
+  await failed;
+  await expect(credentials.get('caveo_refresh')).rejects.toThrow();
+  mockFailures = 0;
   jest.useRealTimers();
 });
 

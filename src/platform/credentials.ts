@@ -1,9 +1,9 @@
 import { authenticateAsync, cancelAuthenticate } from 'expo-local-authentication';
 import * as Keychain from 'react-native-keychain';
-import { within } from '#/base/wait';
+import { wait, within } from '#/base/wait';
 import { isAppActive, onAppActive } from './appState';
-import type { CredentialPrompt, CredentialStore } from './credentials.types';
-import { clearLostKey, isKeyLost } from './lostKeys';
+import type { Credential, CredentialPrompt, CredentialStore } from './credentials.types';
+import { clearLostKey, isKeyGone, isKeyLost } from './lostKeys';
 
 /** Also named when reading: entries of older installs would otherwise open with the phone's own PIN. */
 const onlyBiometrics = (authenticationPrompt: CredentialPrompt) => ({
@@ -13,6 +13,27 @@ const onlyBiometrics = (authenticationPrompt: CredentialPrompt) => ({
 
 /** The start, an alarm and each notification read an entry first: a store that hangs must not hold them up for good. */
 const LONGEST_READ_MS = 8000;
+
+/** Entries that failed to the last: nobody waits for one of them again until it has answered. */
+const givenUp = new Set<string>();
+
+/** The phone's store fails for some seconds after a restart, and while the phone is busy. */
+async function insist<Answer>(service: string, ask: () => Promise<Answer>, mayWait = () => true): Promise<Answer> {
+  for (let left = givenUp.has(service) ? 0 : 5; ; left -= 1) {
+    try {
+      const answer = await ask();
+      givenUp.delete(service);
+      return answer;
+    } catch (error) {
+      if (left === 0) givenUp.add(service);
+      if (left === 0 || isKeyGone(error) || !mayWait()) throw error;
+    }
+    await wait(1000);
+  }
+}
+
+/** What each entry was last given: an older value that still waits must not undo a newer one, nor a removal. */
+const newest = new Map<string, Credential>();
 
 /**
  * Settles once the app is in front. Behind another app the phone shows no prompt and never answers, and the libraries wait
@@ -33,7 +54,9 @@ export const credentials: CredentialStore = {
   async get(service, prompt) {
     if (prompt) await comeToFront();
     const options = { service, ...(prompt && onlyBiometrics(prompt)) };
-    const reading = Keychain.getGenericPassword(options).catch(async (error) => {
+    const ask = () => Keychain.getGenericPassword(options);
+    // In the background timers stand still, and a call may be ringing.
+    const reading = (prompt ? ask() : insist(service, ask, isAppActive)).catch(async (error) => {
       if (!isKeyLost(service, error)) throw error;
       await Keychain.resetGenericPassword({ service });
       return false as const;
@@ -44,12 +67,14 @@ export const credentials: CredentialStore = {
     clearLostKey(service);
     return { username: entry.username, password: entry.password };
   },
-  async set(service, { username, password }, prompt) {
+  async set(service, entry, prompt) {
     if (prompt) await comeToFront();
-    const saved = await Keychain.setGenericPassword(username, password, {
-      service,
-      ...(prompt && onlyBiometrics(prompt)),
-    });
+    newest.set(service, entry);
+    const options = { service, ...(prompt && onlyBiometrics(prompt)) };
+    const save = async () =>
+      newest.get(service) !== entry || Keychain.setGenericPassword(entry.username, entry.password, options);
+    // In the background, too: leaving the app is often what renews the tokens.
+    const saved = await (prompt ? save() : insist(service, save));
     if (!saved) throw new Error('The credential store did not take the entry');
   },
   async confirm({ title, cancel }) {
@@ -66,6 +91,7 @@ export const credentials: CredentialStore = {
   },
   has: (service) => Keychain.hasGenericPassword({ service }),
   async remove(service) {
+    newest.delete(service);
     await Keychain.resetGenericPassword({ service });
     clearLostKey(service);
   },

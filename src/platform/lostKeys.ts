@@ -25,11 +25,12 @@ export function isEntryLost(service: string): boolean {
   return false;
 }
 
+/** Whether an entry was closed with another key than the phone has now. Asking again at once does not help. */
+export const isKeyGone = (failure: unknown): boolean =>
+  failure instanceof Error && failure.message.includes('Authentication tag verification failed');
+
 /** Whether the phone has lost the key of an entry, which then can never be read again. */
-export const isKeyLost = (service: string, failure: unknown): boolean =>
-  failure instanceof Error &&
-  failure.message.includes('Authentication tag verification failed') &&
-  isEntryLost(service);
+export const isKeyLost = (service: string, failure: unknown): boolean => isKeyGone(failure) && isEntryLost(service);
 
 /** The entry could be read, or was removed. */
 export function clearLostKey(service: string): void {

@@ -61,7 +61,8 @@ async function readFacts(userId: string): Promise<LockFacts> {
   const [lockSwitch, pin, declined, biometryType] = await Promise.all([
     storage.get(SWITCH_KEY).catch(() => null),
     hasPin(userId),
-    storage.get(pinDeclinedKey(userId)).catch(() => null),
+    // Taken for a choice of biometrics alone: else whoever holds the phone could set a PIN, and be in.
+    storage.get(pinDeclinedKey(userId)).catch(() => 'true'),
     getSupportedBiometryType(),
   ]);
   return {

@@ -173,6 +173,11 @@ test('whoever unlocks by fingerprint alone can only try again, and is not asked 
   await start({ user, biometry: 'Fingerprint', passes: false });
   expect(screen.getByText('Unlock Kestrava')).toBeTruthy();
   screen.unmount();
+  const reading = jest.spyOn(storage, 'get').mockRejectedValue(new Error('The key of the store is missing'));
+  await start({ user, biometry: 'Fingerprint', passes: false });
+  expect(screen.getByText('Unlock Kestrava')).toBeTruthy();
+  reading.mockRestore();
+  screen.unmount();
   await start({ user, biometry: null });
   expect(screen.getByText('Set a PIN')).toBeTruthy();
 });
