@@ -44,7 +44,8 @@ export function createCallSignalling(context: EngineContext, { isUnderWay, silen
     Date.now() - sentAt < RING_TIMEOUT_MS && (isEnd || isUnderWay(callId));
 
   function deliver(signal: Signal) {
-    if (!relay.relayIsOnline()) return;
+    // During a call this is often the first sign that the phone has found another network.
+    if (!relay.relayIsOnline()) return relay.relayHurry();
     const { peer, callId, envelope, options } = signal;
     const last = underWay.get(peer);
     const findings = last?.callId === callId ? last.findings : {};

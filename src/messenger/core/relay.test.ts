@@ -98,6 +98,19 @@ test('comes back after growing pauses, from the start again once it was online',
   expect(pauseAfter(() => jest.advanceTimersByTime(10000))).toBe(4000);
 });
 
+test('a signal of a call does not wait for the next attempt, whose timer stands still in the background', () => {
+  const { client } = createClient();
+  client.connect();
+  FakeSocket.last.open();
+  FakeSocket.last.lose(1006);
+  client.hurry();
+  client.hurry();
+  expect(FakeSocket.all).toHaveLength(2);
+  client.pause();
+  client.hurry();
+  expect(FakeSocket.all).toHaveLength(2);
+});
+
 test('a revoked device stays away until the app asks for it', () => {
   const { client, seen } = createClient();
   client.connect();

@@ -120,6 +120,11 @@ export class RelayClient {
     this.resume();
   }
 
+  /** Brings the next attempt forward: its timer stands still in the background. */
+  hurry() {
+    if (!this.closedByUs && !this.socket) this.connect();
+  }
+
   /**
    * Gives whether the frame left now. Otherwise it waits for a connection, with `life` for so many milliseconds at most:
    * 0 means now or never. Fails when the frame is too large.

@@ -204,6 +204,8 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
       if (!closed) relay?.reconnectNow();
     },
 
+    relayHurry: () => relay?.hurry(),
+
     /** Closes the connection and opens another one. How the old one ends tells whether the relay has everything. */
     relayRenew: reconnect,
 
