@@ -38,7 +38,11 @@ export function AskedYou({ entry, isFull, isMutual, isBusy, complaint, sayYes, n
             {t('yourThree.wants_you', { name: entry.username ? `@${entry.username}` : name })}
           </Text>
         ) : (
-          <StatusLine tone="safe" text={`✓ ${t('yourThree.one_of_their_three')}`} />
+          <>
+            {/* Many share a working name, and the button below gives one of them her address. */}
+            {entry.username && <Text style={styles.wish}>@{entry.username}</Text>}
+            <StatusLine tone="safe" text={`✓ ${t('yourThree.one_of_their_three')}`} />
+          </>
         )}
       </PersonRow>
       {complaint?.id === entry.id && <Complaint text={complaint.text} />}

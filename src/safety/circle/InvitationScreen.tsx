@@ -51,6 +51,10 @@ export function InvitationScreen() {
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.column}>
         {hasFailed && <OutOfDateNotice isKnown={!!invitations} isLoading={isLoading} onRetry={reload} />}
         {!invitations && !hasFailed && <Waiting />}
+        {complaint && !invitations?.some(({ id }) => id === complaint.id) && (
+          // It was withdrawn, or answered on another phone.
+          <Complaint centred text={complaint.text} />
+        )}
         {invitations?.length === 0 && !hasFailed && (
           <EmptyState icon="people-outline" title={t('circleInvite.empty')} />
         )}
