@@ -5,10 +5,15 @@ import android.app.NotificationManager;
 import android.content.BroadcastReceiver;
 import android.content.Context;
 import android.content.Intent;
+import android.media.AudioAttributes;
+import android.media.AudioManager;
 import android.os.Handler;
 import android.os.Looper;
 import android.os.PowerManager;
+import android.os.Vibrator;
 import android.service.notification.StatusBarNotification;
+import java.util.Arrays;
+import java.util.Comparator;
 
 /** Hears of each push beside the push library, and does for alarms and calls what that leaves out. */
 public final class UrgentPushes extends BroadcastReceiver {
@@ -21,8 +26,15 @@ public final class UrgentPushes extends BroadcastReceiver {
   /** A notification that was shown before belongs to an earlier push. */
   private static final int NEW_MS = 10_000;
 
+  /** A pause before each pulse, in milliseconds. */
+  private static final long[] PULSES = {0, 1200, 800, 1200, 800, 1200, 800, 1200};
+
+  /** Android shows only so many notifications of an app, at least 25: the next one is left out, even an alarm. */
+  private static final int MOST_SHOWN = 15;
+
   @Override
   public void onReceive(Context context, Intent push) {
+    makeRoom((NotificationManager) context.getSystemService(Context.NOTIFICATION_SERVICE));
     boolean isAlarm = "alarm".equals(push.getStringExtra("type"));
     if (!isAlarm && !push.hasExtra("call_id")) return;
     PowerManager power = (PowerManager) context.getSystemService(Context.POWER_SERVICE);
@@ -30,6 +42,17 @@ public final class UrgentPushes extends BroadcastReceiver {
     if (!isAlarm) return;
     String tag = "alarm " + push.getStringExtra("alarm_id");
     new Handler(Looper.getMainLooper()).postDelayed(() -> soundAgain(context, tag), NEXT_SOUND_MS);
+  }
+
+  /** Takes away the oldest ordinary notifications: each stays until somebody taps or clears it. */
+  private static void makeRoom(NotificationManager manager) {
+    StatusBarNotification[] shown = manager.getActiveNotifications();
+    if (shown.length < MOST_SHOWN) return;
+    Arrays.stream(shown)
+      .filter(one -> "general".equals(one.getNotification().getChannelId()))
+      .sorted(Comparator.comparingLong(StatusBarNotification::getPostTime))
+      .limit(shown.length - MOST_SHOWN + 1)
+      .forEach(old -> manager.cancel(old.getTag(), old.getId()));
   }
 
   /**
@@ -43,6 +66,15 @@ public final class UrgentPushes extends BroadcastReceiver {
       Notification alarm = shown.getNotification();
       alarm.category = Notification.CATEGORY_ALARM;
       manager.notify(tag, shown.getId(), alarm);
+      vibrateInCall(context);
     }
+  }
+
+  /** While somebody talks, Android gives a notification a soft tone at most, and no vibration. */
+  private static void vibrateInCall(Context context) {
+    AudioManager audio = (AudioManager) context.getSystemService(Context.AUDIO_SERVICE);
+    if (audio.getMode() == AudioManager.MODE_NORMAL) return;
+    Vibrator vibrator = (Vibrator) context.getSystemService(Context.VIBRATOR_SERVICE);
+    vibrator.vibrate(PULSES, -1, new AudioAttributes.Builder().setUsage(AudioAttributes.USAGE_ALARM).build());
   }
 }
