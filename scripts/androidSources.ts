@@ -5,6 +5,7 @@ import {
   type ConfigPlugin,
   withAndroidManifest,
   withDangerousMod,
+  withGradleProperties,
   withMainActivity,
   withMainApplication,
 } from 'expo/config-plugins';
@@ -82,7 +83,18 @@ const withReceiver: ConfigPlugin = (config) =>
     return mod;
   });
 
+const LOWEST = { type: 'property' as const, key: 'android.minSdkVersion', value: '26' };
+
+/** Android 7 knows no notification channels: there a colleague's alarm would be silent. */
+const withLowestAndroid: ConfigPlugin = (config) =>
+  withGradleProperties(config, (mod) => {
+    const others = mod.modResults.filter((line) => line.type !== 'property' || line.key !== LOWEST.key);
+    mod.modResults = [...others, LOWEST];
+    return mod;
+  });
+
 /** What the generated project's own sources have to do besides, and the sources in `android/`. */
-const withAndroidSources: ConfigPlugin = (config) => withReceiver(withActivity(withApplication(withSources(config))));
+const withAndroidSources: ConfigPlugin = (config) =>
+  withLowestAndroid(withReceiver(withActivity(withApplication(withSources(config)))));
 
 export default withAndroidSources;
