@@ -11,11 +11,9 @@ const CALL = 'call';
 
 let isUp = false;
 
-function sendSoundTo(sound: CallSound) {
-  inBackground(setCallSound(sound));
-  // After the audio library, which would send a headset's sound elsewhere.
-  if (callService) inBackground(callService.setSound(sound === 'loudspeaker'));
-}
+/** The audio library is the second choice: for the loudspeaker it ends the call mode, and the other side hears itself. */
+const sendSoundTo = (sound: CallSound) =>
+  inBackground(callService ? callService.setSound(sound === 'loudspeaker') : setCallSound(sound));
 
 /** She is heard after she has left the app, too. */
 async function keepMicrophone() {
@@ -39,8 +37,7 @@ export const callSession: CallSession = {
   },
   end() {
     isUp = false;
-    inBackground(setCallSound(null));
-    if (callService) inBackground(callService.stop());
+    inBackground(callService ? callService.stop() : setCallSound(null));
     inBackground(deactivateKeepAwake(CALL));
   },
 };

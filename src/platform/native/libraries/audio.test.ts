@@ -94,6 +94,7 @@ test('a call is heard at the ear, whatever else sounds meanwhile, until "Speaker
 
 test("with the repository's own module a call rings as the phone does, and is heard after she has left the app", async () => {
   const service = playCallService(channels);
+  const before = called('ExpoAudio.setAudioModeAsync').length;
   let modules = { callAudio, callSession };
   jest.isolateModules(() => {
     modules = { ...require('./callAudio'), ...require('../../callSession') };
@@ -112,6 +113,8 @@ test("with the repository's own module a call rings as the phone does, and is he
   expect([service.isRunning, service.hasCrashed, service.ring]).toEqual([true, false, null]);
   modules.callSession.setLoudspeaker?.(true);
   expect(service.sound).toBe('loud');
+  // The audio library would end the phone's call mode, which takes the echo away.
+  expect(called('ExpoAudio.setAudioModeAsync')).toHaveLength(before);
   modules.callSession.end();
   expect([service.isRunning, service.sound]).toEqual([false, null]);
   // A call that ends at once leaves no service behind.

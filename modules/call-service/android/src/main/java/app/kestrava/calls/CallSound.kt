@@ -9,8 +9,8 @@ import android.os.PowerManager
 import androidx.annotation.RequiresApi
 
 /**
- * What the audio library leaves out while people talk: music stays silent until the call ends, a headset takes the
- * earpiece's part, and with the phone at the ear the screen is off, so that a cheek presses nothing.
+ * The phone's sound while people talk: it comes out at the ear or aloud, a headset takes the earpiece's part, and music
+ * stays silent until the call ends. With the phone at the ear the screen is off, so that a cheek presses nothing.
  */
 @Suppress("DEPRECATION")
 internal class CallSound(context: Context) : AudioDeviceCallback() {
@@ -30,7 +30,10 @@ internal class CallSound(context: Context) : AudioDeviceCallback() {
       isUp = true
       audio.requestAudioFocus(focus, AudioManager.STREAM_VOICE_CALL, AudioManager.AUDIOFOCUS_GAIN_TRANSIENT)
       audio.registerAudioDeviceCallback(this, null)
+      // Without it many phones take no echo out of what the microphone hears.
+      audio.mode = AudioManager.MODE_IN_COMMUNICATION
     }
+    audio.isSpeakerphoneOn = isLoud
     choose()
   }
 
@@ -39,7 +42,9 @@ internal class CallSound(context: Context) : AudioDeviceCallback() {
     if (!isUp) return
     isUp = false
     choose()
+    audio.isSpeakerphoneOn = false
     if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.S) audio.clearCommunicationDevice()
+    audio.mode = AudioManager.MODE_NORMAL
     audio.unregisterAudioDeviceCallback(this)
     audio.abandonAudioFocus(focus)
   }
