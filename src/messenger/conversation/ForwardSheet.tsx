@@ -7,7 +7,7 @@ import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
 import { GroupAvatar } from '../ui/GroupAvatar';
 import { QrIcon } from '../ui/icons';
-import { useFormRoom } from '../ui/kit';
+import { useBottomRoom } from '../ui/kit';
 import { avatarColor, initialOf } from '../ui/people';
 import { SearchField } from '../ui/SearchField';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
@@ -29,7 +29,7 @@ export function ForwardSheet({ message, search, onSearch, onClose }: Props) {
   const { theme } = useTheme();
   const { navigate } = useMessengerStack();
   const { send, sendMedia, sendGroup, readMedia } = useChat();
-  const bottom = useFormRoom();
+  const bottom = useBottomRoom();
   const query = search.trim().toLowerCase();
   const { media, text } = message;
   const people = useChat((chat) =>

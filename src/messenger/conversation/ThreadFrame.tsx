@@ -1,7 +1,8 @@
 import { Children, type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react';
-import { Keyboard, KeyboardAvoidingView, Pressable, ScrollView, View } from 'react-native';
+import { Keyboard, Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { OverPage } from '#/ui/modal';
+import { AboveKeyboard } from '#/ui/parts/AboveKeyboard';
 import { ThreadList } from '#/ui/parts/ThreadList';
 import { useMessengerStack } from '../navigation/routes';
 import { Header } from '../ui/Header';
@@ -65,7 +66,7 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
     <View style={[styles.page, { paddingTop: top }]}>
       <Header title={props.title} onTitlePress={props.onTitlePress} onBack={goBack} />
       {props.pinned}
-      <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+      <AboveKeyboard>
         {isEmpty ? (
           <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.emptyList}>
             {props.beginning}
@@ -88,7 +89,7 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
         {left !== null && <ToEnd hasNews={hasNews} onPress={() => list.current?.goToEnd()} />}
         {props.footer}
         <View style={{ height: props.spacer }} />
-      </KeyboardAvoidingView>
+      </AboveKeyboard>
       {isCovered && <OverPage>{props.children}</OverPage>}
     </View>
   );

@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
-import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { FadingLayer, OverPage, RisingView } from '#/ui/modal';
+import { AboveKeyboard } from '#/ui/parts/AboveKeyboard';
+import { useHasKeyboard } from '#/ui/useHasKeyboard';
 import { useMessengerBack } from '../navigation/useMessengerBack';
 import { themedStyles } from './ThemeProvider';
 import { radius } from './tokens';
@@ -8,7 +10,7 @@ import { radius } from './tokens';
 interface Props {
   title: string;
   onClose: () => void;
-  /** The room of the app's tab bar, which lies over the foot of the sheet. */
+  /** The room of the app's tab bar, which lies over the foot of the sheet while the keyboard is down. */
   bottomInset?: number;
   /** It asks something that wants an answer: a tap beside it does nothing. */
   isFirm?: boolean;
@@ -21,13 +23,14 @@ interface Props {
  */
 export function BottomSheet({ title, onClose, bottomInset = 0, isFirm = false, children }: Props) {
   const styles = useStyles();
+  const hasKeyboard = useHasKeyboard();
   useMessengerBack(() => {
     onClose();
     return true;
   });
   return (
     <OverPage>
-      <KeyboardAvoidingView behavior="padding" style={StyleSheet.absoluteFill}>
+      <AboveKeyboard style={StyleSheet.absoluteFill}>
         <FadingLayer style={styles.cover}>
           {isFirm ? (
             <View style={styles.scrim} />
@@ -38,7 +41,7 @@ export function BottomSheet({ title, onClose, bottomInset = 0, isFirm = false, c
             distance={40}
             role="dialog"
             aria-label={title}
-            style={[styles.sheet, { paddingBottom: bottomInset }]}
+            style={[styles.sheet, { paddingBottom: hasKeyboard ? 0 : bottomInset }]}
           >
             {!isFirm && <View style={styles.grabBar} />}
             <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
@@ -46,13 +49,14 @@ export function BottomSheet({ title, onClose, bottomInset = 0, isFirm = false, c
             </ScrollView>
           </RisingView>
         </FadingLayer>
-      </KeyboardAvoidingView>
+      </AboveKeyboard>
     </OverPage>
   );
 }
 
 const useStyles = themedStyles((theme) => ({
-  cover: { ...StyleSheet.absoluteFill, zIndex: 2, justifyContent: 'flex-end' },
+  // In line, since what is laid over a view covers its padding, too: here the room of the keyboard.
+  cover: { flex: 1, zIndex: 2, justifyContent: 'flex-end' },
   scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(11,10,14,0.6)' },
   sheet: {
     maxHeight: '85%',

@@ -1,10 +1,11 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState } from 'react';
-import { Image, KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { onBackPress } from '#/platform/backButton';
 import { kestravaLockup } from '#/ui/brand';
+import { AboveKeyboard } from '#/ui/parts/AboveKeyboard';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { SaidText } from '#/ui/reader';
 import { colors, NightTheme, spacing, typography } from '#/ui/theme';
@@ -18,7 +19,7 @@ export function AppLockScreen() {
   const insets = useSafeAreaInsets();
   return (
     <NightTheme>
-      <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+      <AboveKeyboard style={styles.screen}>
         <ScrollView
           showsVerticalScrollIndicator={false}
           keyboardShouldPersistTaps="handled"
@@ -36,7 +37,7 @@ export function AppLockScreen() {
           />
           {isSettled && <LockSteps />}
         </ScrollView>
-      </KeyboardAvoidingView>
+      </AboveKeyboard>
     </NightTheme>
   );
 }
@@ -173,7 +174,7 @@ function LockLink({ label, onPress }: { label: string; onPress: () => void }) {
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, backgroundColor: colors.background },
+  screen: { backgroundColor: colors.background },
   content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: spacing.lg },
   lockup: { width: 88, height: 88, marginBottom: spacing.md },
   words: { gap: spacing.sm, maxWidth: 320 },

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useId, useLayoutEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { onTopmostBackPress } from '#/platform/backButton';
 import { outOfReach } from '#/platform/covered';
 import { followFocus } from '#/platform/screenReader';
@@ -100,6 +100,11 @@ interface SecureModalProps {
 export function SecureModal({ visible, onRequestClose, isAlert = false, children }: SecureModalProps) {
   const host = useContext(LayerHostContext);
   const id = useId();
+
+  // The phone's keyboard would stay up for the field behind, and cover the buttons.
+  useEffect(() => {
+    if (visible) Keyboard.dismiss();
+  }, [visible]);
 
   useEffect(() => {
     if (visible) host?.present({ id, node: children, onRequestClose, isAlert });

@@ -1,10 +1,12 @@
 import { useIsFocused } from '@react-navigation/native';
 import { type ReactNode, useEffect } from 'react';
-import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { onBackPress } from '#/platform/backButton';
 import { FadingLayer, OverPage, RisingView, SecureModal } from '#/ui/modal';
 import { radius, spacing, themedStyles } from '#/ui/theme';
+import { useHasKeyboard } from '#/ui/useHasKeyboard';
+import { AboveKeyboard } from './AboveKeyboard';
 
 interface Props {
   title: string;
@@ -30,7 +32,9 @@ export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom, ma
   const styles = useStyles();
   const isShown = useIsFocused() && isOpen;
   const isInPage = tabBarRoom !== undefined;
-  const atTheEnd = { paddingBottom: (tabBarRoom ?? 0) + spacing.lg };
+  // The keyboard covers the tab bar and the phone's own bar.
+  const hasKeyboard = useHasKeyboard();
+  const atTheEnd = { paddingBottom: (hasKeyboard ? 0 : (tabBarRoom ?? 0)) + spacing.lg };
 
   useEffect(() => {
     if (!isInPage || !isShown) return;
@@ -41,7 +45,7 @@ export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom, ma
   }, [isInPage, isShown, onClose]);
 
   const layer = (
-    <KeyboardAvoidingView behavior="padding" style={styles.window}>
+    <AboveKeyboard style={styles.window}>
       <Pressable onPress={onClose} accessible={false} tabIndex={-1} aria-hidden style={StyleSheet.absoluteFill} />
       <RisingView distance={40} role="dialog" aria-label={title} style={[styles.sheet, { maxHeight }]}>
         <ScrollView
@@ -51,9 +55,9 @@ export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom, ma
           {children}
         </ScrollView>
         {footer && <View style={[styles.footer, atTheEnd]}>{footer}</View>}
-        {!isInPage && <SafeEnd />}
+        {!isInPage && !hasKeyboard && <SafeEnd />}
       </RisingView>
-    </KeyboardAvoidingView>
+    </AboveKeyboard>
   );
   if (isInPage) {
     return (
@@ -75,7 +79,7 @@ export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom, ma
 const SafeEnd = () => <View style={{ height: useSafeAreaInsets().bottom }} />;
 
 const useStyles = themedStyles((theme) => ({
-  window: { flex: 1, justifyContent: 'flex-end', backgroundColor: 'rgba(0,0,0,0.6)' },
+  window: { justifyContent: 'flex-end', backgroundColor: 'rgba(0,0,0,0.6)' },
   sheet: {
     backgroundColor: theme.surface,
     borderTopLeftRadius: radius.lg,

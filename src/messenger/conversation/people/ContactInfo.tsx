@@ -9,7 +9,7 @@ import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes
 import { Avatar } from '../../ui/Avatar';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { BellIcon, BellOffIcon, ChatIcon, PencilIcon, PhoneIcon } from '../../ui/icons';
-import { AppHeader, Button, Screen, ScrollView, SectionLabel, TextField, useFormRoom } from '../../ui/kit';
+import { AppHeader, Button, Screen, ScrollView, SectionLabel, TextField, useBottomRoom } from '../../ui/kit';
 import { Card, ListItem, SwitchRow } from '../../ui/kit/rows';
 import { avatarColor, initialOf } from '../../ui/people';
 import { SheetTitle } from '../../ui/sheetParts';
@@ -190,7 +190,7 @@ function NameSheet({ peer, handle, name = '', onClose }: NameProps) {
   const styles = useStyles();
   const t = useT();
   const { savePerson } = useChat();
-  const bottom = useFormRoom();
+  const bottom = useBottomRoom();
   const [text, setText] = useState(name);
   const save = () => {
     if (peer) savePerson(peer, text.trim() || undefined);

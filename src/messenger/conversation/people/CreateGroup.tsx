@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
-import { FlatList, KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { AboveKeyboard } from '#/ui/parts/AboveKeyboard';
 import { typography } from '#/ui/theme';
 import type { PersonView } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
@@ -35,7 +36,7 @@ export function CreateGroup() {
   return (
     <Screen>
       <AppHeader title="New group" onBack={goBack} />
-      <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+      <AboveKeyboard>
         <FlatList
           data={people}
           keyExtractor={({ userId }) => userId}
@@ -63,7 +64,7 @@ export function CreateGroup() {
         <View style={styles.foot}>
           <Button label="Create group" disabled={picks.length === 0} onPress={create} />
         </View>
-      </KeyboardAvoidingView>
+      </AboveKeyboard>
     </Screen>
   );
 }

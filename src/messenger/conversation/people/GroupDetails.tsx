@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
-import { KeyboardAvoidingView, Pressable, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
 import { typography } from '#/ui/theme';
 import { useAuth } from '../../chat/AuthProvider';
@@ -10,7 +10,7 @@ import { MAX_GROUP_MEMBERS } from '../../core/crypto/groupRules';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
 import { Avatar } from '../../ui/Avatar';
 import { ClockIcon, LockIcon } from '../../ui/icons';
-import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel, TextField } from '../../ui/kit';
+import { AppHeader, Button, Form, Lead, Screen, SectionLabel, TextField } from '../../ui/kit';
 import { Card, ListItem } from '../../ui/kit/rows';
 import { initialOf } from '../../ui/people';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
@@ -74,67 +74,65 @@ function Details({ group }: { group: GroupRecord }) {
     );
 
   return (
-    <KeyboardAvoidingView behavior="padding" style={styles.fill}>
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.column}>
-        <View style={styles.top}>
-          <View aria-hidden style={styles.cluster}>
-            {others.slice(0, 4).map((member, index) => (
-              <ClusterFace key={member} user={member} isFirst={index === 0} />
-            ))}
-          </View>
-          <Text style={styles.created}>
-            Created by {isOwner ? 'you' : ownerName} · {fmtDayMonthShort(createdAt, 'en')}
-          </Text>
-        </View>
-        <GroupName group={id} />
-        <SectionLabel>Settings</SectionLabel>
-        <Card>
-          <ListItem
-            icon={<ClockIcon color={theme.muted} size={18} />}
-            label="Disappearing messages"
-            value={timer.label ?? 'Off'}
-            onPress={timer.onPress}
-          />
-          <ListItem label="Who can add people" value="Only the owner" />
-          <ListItem
-            icon={<LockIcon color={theme.muted} size={18} />}
-            label="Only verified people can join"
-            value="Always on"
-            isGood
-          />
-        </Card>
-        <SectionLabel>Members</SectionLabel>
-        <Card>
-          {members.map((member) => (
-            <Member
-              key={member}
-              group={id}
-              user={member}
-              isMe={member === me}
-              isOwner={member === owner}
-              canManage={isOwner && member !== me}
-            />
+    <Form style={styles.column}>
+      <View style={styles.top}>
+        <View aria-hidden style={styles.cluster}>
+          {others.slice(0, 4).map((member, index) => (
+            <ClusterFace key={member} user={member} isFirst={index === 0} />
           ))}
-        </Card>
-        <Lead>{'Each person is checked one to one. There is no single group verification.'}</Lead>
-        {canAdd && (
-          <>
-            <SectionLabel>Add someone</SectionLabel>
-            <Card>
-              {known.map(({ userId, name, handle }) => (
-                <ListItem
-                  key={userId}
-                  label={name ?? handle}
-                  right={<Text style={styles.manageLabel}>Add</Text>}
-                  onPress={() => chat.addToGroup(id, userId)}
-                />
-              ))}
-            </Card>
-          </>
-        )}
-        <Button kind="danger" label={isOwner ? 'Dissolve group' : 'Leave group'} onPress={confirmLeave} />
-      </ScrollView>
-    </KeyboardAvoidingView>
+        </View>
+        <Text style={styles.created}>
+          Created by {isOwner ? 'you' : ownerName} · {fmtDayMonthShort(createdAt, 'en')}
+        </Text>
+      </View>
+      <GroupName group={id} />
+      <SectionLabel>Settings</SectionLabel>
+      <Card>
+        <ListItem
+          icon={<ClockIcon color={theme.muted} size={18} />}
+          label="Disappearing messages"
+          value={timer.label ?? 'Off'}
+          onPress={timer.onPress}
+        />
+        <ListItem label="Who can add people" value="Only the owner" />
+        <ListItem
+          icon={<LockIcon color={theme.muted} size={18} />}
+          label="Only verified people can join"
+          value="Always on"
+          isGood
+        />
+      </Card>
+      <SectionLabel>Members</SectionLabel>
+      <Card>
+        {members.map((member) => (
+          <Member
+            key={member}
+            group={id}
+            user={member}
+            isMe={member === me}
+            isOwner={member === owner}
+            canManage={isOwner && member !== me}
+          />
+        ))}
+      </Card>
+      <Lead>{'Each person is checked one to one. There is no single group verification.'}</Lead>
+      {canAdd && (
+        <>
+          <SectionLabel>Add someone</SectionLabel>
+          <Card>
+            {known.map(({ userId, name, handle }) => (
+              <ListItem
+                key={userId}
+                label={name ?? handle}
+                right={<Text style={styles.manageLabel}>Add</Text>}
+                onPress={() => chat.addToGroup(id, userId)}
+              />
+            ))}
+          </Card>
+        </>
+      )}
+      <Button kind="danger" label={isOwner ? 'Dissolve group' : 'Leave group'} onPress={confirmLeave} />
+    </Form>
   );
 }
 
@@ -255,7 +253,7 @@ const useStyles = themedStyles((theme) => ({
   fill: { flex: 1 },
   gone: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32 },
   goneText: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
-  column: { flexGrow: 1, paddingBottom: 28 },
+  column: { paddingBottom: 28 },
   top: { alignItems: 'center', gap: 10, paddingTop: 16, paddingHorizontal: 24 },
   cluster: { flexDirection: 'row' },
   // The edge keeps two faces of the same colour apart.

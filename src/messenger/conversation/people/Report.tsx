@@ -1,10 +1,10 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
-import { ActivityIndicator, KeyboardAvoidingView, Pressable, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { SaidText } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
-import { AppHeader, Button, Radio, Screen, ScrollView, TextField } from '../../ui/kit';
+import { AppHeader, Button, Form, Radio, Screen, TextField } from '../../ui/kit';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
 import { radius } from '../../ui/tokens';
@@ -33,77 +33,74 @@ export function Report() {
   return (
     <Screen>
       <AppHeader title={t('messages.conversationDetail.report_handle', { handle })} onBack={goBack} />
-      <KeyboardAvoidingView behavior="padding" style={styles.fill}>
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.column}>
-          <Text role="heading" style={styles.title}>
-            {t('messages.conversationDetail.whats_happened')}
+      <Form style={styles.column}>
+        <Text role="heading" style={styles.title}>
+          {t('messages.conversationDetail.whats_happened')}
+        </Text>
+        <View role="radiogroup" style={styles.reasons}>
+          {REASONS.map(({ code, urgent, label }) => (
+            <Pressable
+              key={code}
+              role="radio"
+              aria-checked={code === reason}
+              onPress={() => setReason(code)}
+              style={({ pressed }) => [styles.reason, urgent && styles.urgent, pressed && styles.pressed]}
+            >
+              <Text style={styles.reasonLabel}>{t(label)}</Text>
+              <Radio on={code === reason} />
+            </Pressable>
+          ))}
+        </View>
+        <TextField
+          aria-label={t('messages.conversationDetail.tell_us_what_happened_in')}
+          placeholder={t('messages.conversationDetail.tell_us_what_happened_in')}
+          multiline
+          maxLength={MAX_REPORT_TEXT}
+          value={text}
+          onChangeText={setText}
+          style={styles.text}
+        />
+        <Pressable
+          role="button"
+          onPress={() => {
+            const preselectedIds = attached.map(({ id }) => id);
+            if (peerId) navigate('SelectReportMessages', { peerId, handle, preselectedIds });
+          }}
+          style={({ pressed }) => [styles.attach, pressed && styles.pressed]}
+        >
+          <Text style={styles.attachLabel}>
+            {attached.length === 0
+              ? t('messages.conversationDetail.attach_messages')
+              : t('messages.conversationDetail.messages_attached', { count: attached.length })}
           </Text>
-          <View role="radiogroup" style={styles.reasons}>
-            {REASONS.map(({ code, urgent, label }) => (
-              <Pressable
-                key={code}
-                role="radio"
-                aria-checked={code === reason}
-                onPress={() => setReason(code)}
-                style={({ pressed }) => [styles.reason, urgent && styles.urgent, pressed && styles.pressed]}
-              >
-                <Text style={styles.reasonLabel}>{t(label)}</Text>
-                <Radio on={code === reason} />
-              </Pressable>
-            ))}
+          {attached.length > 0 && <Text style={styles.change}>{t('messages.conversationDetail.attach_change')}</Text>}
+        </Pressable>
+        <Pressable
+          role="checkbox"
+          aria-checked={blocksToo}
+          onPress={() => setBlocks(!blocksToo)}
+          style={({ pressed }) => [styles.block, pressed && styles.pressed]}
+        >
+          <View style={[styles.box, blocksToo && styles.ticked]}>
+            {blocksToo && <Text style={styles.tick}>✓</Text>}
           </View>
-          <TextField
-            aria-label={t('messages.conversationDetail.tell_us_what_happened_in')}
-            placeholder={t('messages.conversationDetail.tell_us_what_happened_in')}
-            multiline
-            maxLength={MAX_REPORT_TEXT}
-            value={text}
-            onChangeText={setText}
-            style={styles.text}
-          />
-          <Pressable
-            role="button"
-            onPress={() => {
-              const preselectedIds = attached.map(({ id }) => id);
-              if (peerId) navigate('SelectReportMessages', { peerId, handle, preselectedIds });
-            }}
-            style={({ pressed }) => [styles.attach, pressed && styles.pressed]}
-          >
-            <Text style={styles.attachLabel}>
-              {attached.length === 0
-                ? t('messages.conversationDetail.attach_messages')
-                : t('messages.conversationDetail.messages_attached', { count: attached.length })}
-            </Text>
-            {attached.length > 0 && <Text style={styles.change}>{t('messages.conversationDetail.attach_change')}</Text>}
-          </Pressable>
-          <Pressable
-            role="checkbox"
-            aria-checked={blocksToo}
-            onPress={() => setBlocks(!blocksToo)}
-            style={({ pressed }) => [styles.block, pressed && styles.pressed]}
-          >
-            <View style={[styles.box, blocksToo && styles.ticked]}>
-              {blocksToo && <Text style={styles.tick}>✓</Text>}
-            </View>
-            <Text style={styles.reasonLabel}>{t('messages.conversationDetail.block_handle_as_well', { handle })}</Text>
-          </Pressable>
-          <Text style={styles.note}>{t('messages.conversationDetail.we_cant_read_your_messages')}</Text>
-          {state === 'sending' && <ActivityIndicator color={theme.accent} style={styles.sending} />}
-          {hasFailed && <SaidText style={styles.failure}>{failure}</SaidText>}
-          <Button
-            kind="danger"
-            label={t(hasFailed ? 'messages.shareCode.try_again' : 'messages.conversationDetail.send_report')}
-            onPress={submit}
-          />
-        </ScrollView>
-      </KeyboardAvoidingView>
+          <Text style={styles.reasonLabel}>{t('messages.conversationDetail.block_handle_as_well', { handle })}</Text>
+        </Pressable>
+        <Text style={styles.note}>{t('messages.conversationDetail.we_cant_read_your_messages')}</Text>
+        {state === 'sending' && <ActivityIndicator color={theme.accent} style={styles.sending} />}
+        {hasFailed && <SaidText style={styles.failure}>{failure}</SaidText>}
+        <Button
+          kind="danger"
+          label={t(hasFailed ? 'messages.shareCode.try_again' : 'messages.conversationDetail.send_report')}
+          onPress={submit}
+        />
+      </Form>
     </Screen>
   );
 }
 
 const useStyles = themedStyles((theme) => ({
-  fill: { flex: 1 },
-  column: { flexGrow: 1, paddingTop: 16, paddingBottom: 24 },
+  column: { paddingTop: 16, paddingBottom: 24 },
   title: { ...typography.h2, lineHeight: 30, marginHorizontal: 18, color: theme.text },
   reasons: { gap: 6, marginHorizontal: 18, marginTop: 14 },
   reason: {

@@ -1,6 +1,5 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import {
-  KeyboardAvoidingView,
   Pressable,
   type ScrollViewProps,
   type StyleProp,
@@ -17,6 +16,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BalancedText } from '#/platform/balancedText';
 import { unlessSecondTap } from '#/platform/touch';
 import { barBottomOffset, FLOATING_BAR_HEIGHT } from '#/ui/frame';
+import { AboveKeyboard } from '#/ui/parts/AboveKeyboard';
 import { typography } from '#/ui/theme';
 import { useHasKeyboard } from '#/ui/useHasKeyboard';
 import { TileContext } from '../../seams/tileSeams';
@@ -181,15 +181,15 @@ interface FormProps {
 /** A scrolling page to type in, which ends above the keyboard. */
 export function Form({ style, children }: FormProps) {
   return (
-    <KeyboardAvoidingView behavior="padding" style={form.fill}>
+    <AboveKeyboard>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[form.content, style]}>
         {children}
       </ScrollView>
-    </KeyboardAvoidingView>
+    </AboveKeyboard>
   );
 }
 
-const form = StyleSheet.create({ fill: { flex: 1 }, content: { flexGrow: 1 } });
+const form = StyleSheet.create({ content: { flexGrow: 1 } });
 
 /** The round mark of a choice. */
 export function Radio({ on }: { on: boolean }) {
