@@ -64,8 +64,10 @@ export function Composer({
     if (next !== '') onType?.();
   };
   const send = () => {
-    if (!hasText) return;
-    onSend(text.trim());
+    // On a busy phone the last letters come together with the press, before they are drawn.
+    const typed = draft.get().trim();
+    if (!typed) return;
+    onSend(typed);
     draft.clear();
   };
 
