@@ -161,6 +161,10 @@ test.each([
   ['/', '', '07/03/2025', '07/03/2025'],
   [':', '2', '23', '23:'],
   [':', '23', '235', '23:5'],
+  // The phone has dropped the separators, because the next figure was typed before they were drawn.
+  ['/', '15/06/202', '15062026', '15/06/2026'],
+  [':', '21:3', '2130', '21:30'],
+  ['/', '15/06/2026', '125/06/2026', '125/06/2026'],
 ] as const)('typing sets the separator %j: %j, then %j, shows %j', (separator, before, next, shown) => {
   expect(typeFigures(separator, before, next)).toBe(shown);
 });

@@ -132,13 +132,21 @@ export const greenFlagInput = (fields: FlagFields): GreenFlagInput => ({
   details: fields.details.trim(),
 });
 
-/** Where a date or a time that is being typed needs its next separator: after two figures, or before the third. */
-const NEXT_SEPARATOR = { '/': /^(\d\d(?:\/\d\d)?)(\d?)$/, ':': /^(\d\d)(\d?)$/ };
+/** A separator follows each of these. */
+const PARTS = { '/': [/^(\d\d)\W*(?=\d|$)/, /^(\d\d\/\d\d)\W*(?=\d|$)/], ':': [/^(\d\d)\W*(?=\d|$)/] };
 
-/** Sets the separators of a date or a time while its figures are typed, so that a keyboard of figures is enough. */
+const figuresIn = (text: string) => text.replace(/\D/g, '');
+
+/**
+ * Sets the separators of a date or a time while its figures are typed, so that a keyboard of figures is enough. Each figure
+ * sets all of them: a phone drops those that it has not drawn yet when the next figure is typed.
+ */
 export function typeFigures(separator: '/' | ':', before: string, next: string): string {
-  if (next.length <= before.length) return next;
-  return next.replace(NEXT_SEPARATOR[separator], `$1${separator}$2`).replace(separator + separator, separator);
+  const [typed, now] = [figuresIn(before), figuresIn(next)];
+  // Corrections in the middle stay as they are typed.
+  const isLonger = now.length > typed.length || next.length > before.length;
+  if (!isLonger || !now.startsWith(typed)) return next;
+  return PARTS[separator].reduce((text, part) => text.replace(part, `$1${separator}`), next);
 }
 
 /** The fields as the back end names them. */

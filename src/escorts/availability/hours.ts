@@ -35,7 +35,7 @@ export const weekOf = (windows: readonly WorkingHoursWindow[]): WeekHours =>
 export const typedTime = (text: string): string =>
   text
     .replace('.', ':')
-    .replace(/^[3-9]$/, '0$&')
+    .replace(/^[3-9]\d*$/, '0$&')
     .replace(/^(\d\d)(\d\d?)$/, '$1:$2');
 
 export const isTime = (text: string): boolean => /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
