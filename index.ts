@@ -1,5 +1,6 @@
 import 'expo';
 import '#/platform/openStore';
+import '#/ui/drafts';
 import { AppRegistry } from 'react-native';
 import { readPhoneText } from '#/i18n';
 import { initErrorReporting } from '#/platform/errorReporting';

@@ -62,6 +62,7 @@ export const VALUES = {
   kestrava_messages_backup_state: 'session',
   kestrava_unconfirmed_raise: 'session',
   kestrava_seen_alarms: 'session',
+  kestrava_drafts: 'session',
   caveo_search_history: 'session',
   'caveo.checkTextsCalls.on': 'session',
   'tc:doc:{id}:*': 'session',

@@ -1,4 +1,4 @@
-import { act, renderHook } from '@testing-library/react-native';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { leaveSession } from '#/api/sessionLeft';
 import { useDraft } from './drafts';
 
@@ -26,4 +26,66 @@ test('an answer to what was sent leaves alone what has been typed since', () => 
   expect(result.current.value).toBe('Second story');
   act(() => clearSent('Second story'));
   expect(result.current.hasDraft).toBe(false);
+});
+
+describe('when the phone ends the app', () => {
+  const react = jest.requireActual('react');
+  const disk = new Map<string, string>();
+
+  /** The app as it starts with what is on the disk, in front. */
+  function start() {
+    let isActive = true;
+    let follow = () => {};
+    let drafts = {} as typeof import('./drafts');
+    jest.isolateModules(() => {
+      jest.doMock('react', () => react);
+      jest.doMock('#/platform/appState', () => ({
+        isAppActive: () => isActive,
+        onAppActive: (listener: typeof follow) => void (follow = listener),
+      }));
+      jest.doMock('#/platform/storage', () => ({
+        storage: {
+          get: async (key: string) => disk.get(key) ?? null,
+          set: async (key: string, value: string) => void disk.set(key, value),
+          remove: async (key: string) => void disk.delete(key),
+        },
+      }));
+      drafts = require('./drafts');
+    });
+    const { result } = renderHook(() => drafts.useDraft('ovelo.story', ''));
+    return {
+      text: () => result.current.value,
+      type: (text: string) => act(async () => result.current.set(text)),
+      /** As `useSending` notes it. */
+      send: (outcome?: object) => act(async () => drafts.setDraft('ovelo.story.sending', { about: '', outcome })),
+      clear: () => act(async () => result.current.clear()),
+      leave: () =>
+        act(async () => {
+          isActive = false;
+          follow();
+        }),
+    };
+  }
+
+  test('a long text is there at the next start, and does not come back once it was sent', async () => {
+    const first = start();
+    await first.type('Ten minutes of writing');
+    await first.leave();
+    const second = start();
+    await waitFor(() => expect(second.text()).toBe('Ten minutes of writing'));
+    await second.clear();
+    const third = start();
+    await act(async () => {});
+    expect(third.text()).toBe('');
+  });
+
+  test('what was being sent may have arrived, and comes back only if that has failed', async () => {
+    const { type, send, leave } = start();
+    await type('My story');
+    await send();
+    await leave();
+    expect(disk.size).toBe(0);
+    await send({ end: 'refused' });
+    expect(disk.size).toBe(1);
+  });
 });

@@ -1,14 +1,53 @@
 import { useSyncExternalStore } from 'react';
 import { onSessionLeft } from '#/api/sessionLeft';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { createStore } from '#/base/store';
+import { isAppActive, onAppActive } from '#/platform/appState';
+import { storage } from '#/platform/storage';
 
 /**
  * What somebody has typed and not sent yet. The lock, or a change of tabs, takes the page away; the draft is there when
- * it opens again. Drafts live in memory alone and end with the session.
+ * it opens again. Drafts end with the session.
  */
 const drafts = createStore<ReadonlyMap<string, unknown>>(new Map());
 
 onSessionLeft(() => drafts.set(new Map()));
+
+const KEPT_KEY = 'kestrava_drafts';
+/** Reports, shouts, stories and what is written into a listing. */
+const LONG_TEXTS = ['caveo.', 'shout.', 'ovelo.', 'escorts.edits.'];
+
+/** While a text is being sent it is not kept: it may have arrived. `useSending` notes that beside the text. */
+function isWorthKeeping(key: string): boolean {
+  if (key.endsWith('.sending') || !LONG_TEXTS.some((beginning) => key.startsWith(beginning))) return false;
+  const sending = drafts.get().get(`${key}.sending`) as { outcome?: unknown } | undefined;
+  return !sending || sending.outcome !== undefined;
+}
+
+const reading = storage
+  .get(KEPT_KEY)
+  .then((text) => text && drafts.set(new Map([...JSON.parse(text), ...drafts.get()])))
+  .catch(ignoreFailure);
+
+/**
+ * Long texts are stored for as long as the app is away: a phone with little memory ends it when she looks something up in
+ * another one. Without their photos, each of which is a text of megabytes.
+ */
+async function keep() {
+  await reading;
+  const texts = isAppActive() ? [] : [...drafts.get()].filter(([key]) => isWorthKeeping(key));
+  if (texts.length === 0) return storage.remove(KEPT_KEY);
+  await storage.set(
+    KEPT_KEY,
+    JSON.stringify(texts, (name, value) => (name === 'photos' ? [] : value)),
+  );
+}
+
+inBackground(keep());
+onAppActive(() => inBackground(keep()));
+drafts.subscribe(() => {
+  if (!isAppActive()) inBackground(keep());
+});
 
 export function setDraft(key: string, value: unknown): void {
   const next = new Map(drafts.get());

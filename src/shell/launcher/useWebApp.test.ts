@@ -7,7 +7,7 @@ jest.mock('#/navigation', () => ({
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token' }) }));
 jest.mock('#/api/client', () => ({ isSessionOver: () => mockNow.isSessionOver }));
 jest.mock('#/api/launcher', () => ({ handoffToken: jest.fn() }));
-jest.mock('#/platform/appState', () => ({ isAppActive: () => mockNow.isActive }));
+jest.mock('#/platform/appState', () => ({ onAppActive: () => {}, isAppActive: () => mockNow.isActive }));
 jest.mock('#/ui/links', () => ({ openAddress: jest.fn() }));
 
 import { act, renderHook } from '@testing-library/react-native';
