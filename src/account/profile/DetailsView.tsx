@@ -4,6 +4,7 @@ import { Card, IconField } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { Field } from '#/ui/parts/Field';
 import { RetryBox } from '#/ui/parts/RetryBox';
+import { enteredNumber } from '#/ui/phoneNumbers';
 import { RowCard } from '#/ui/settings';
 import { spacing, themedStyles, typography } from '#/ui/theme';
 import { Section } from '../parts/Section';
@@ -43,7 +44,7 @@ export function DetailsView({ profile, onBack }: { profile: Profile; onBack: () 
               keyboardType="phone-pad"
               autoComplete="tel"
               value={shown.phone}
-              onChangeText={(phone) => details.type({ phone })}
+              onChangeText={(text) => details.type({ phone: enteredNumber(text) })}
             />
           </Field>
           {details.hasChanges && (

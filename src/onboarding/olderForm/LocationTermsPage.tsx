@@ -4,6 +4,7 @@ import { openAddress, PRIVACY_POLICY_URL, TERMS_URL } from '#/ui/links';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { ProgressDots } from '#/ui/parts/ProgressDots';
 import { TextLink } from '#/ui/parts/TextLink';
+import { enteredNumber } from '#/ui/phoneNumbers';
 import { themedStyles, typography } from '#/ui/theme';
 import { FormField } from '../parts/FormField';
 import { FormPage } from '../parts/FormPage';
@@ -51,7 +52,7 @@ export function LocationTermsPage({ state, form, goTo }: PageProps) {
         keyboardType="phone-pad"
         autoComplete="tel"
         value={state.phone}
-        onChangeText={(phone) => form.answer({ phone })}
+        onChangeText={(text) => form.answer({ phone: enteredNumber(text) })}
       />
       <View style={styles.row}>
         <Checkbox
