@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { Text, View } from 'react-native';
-import { type TextKey, useT } from '#/i18n';
+import { useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
@@ -14,15 +14,9 @@ import { useColumn } from '#/ui/parts/useColumn';
 import { Waiting } from '#/ui/parts/Waiting';
 import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
-import type { ShoutType } from './client';
+import { SHOUT_TYPES } from './client';
 import { checkGuardrails, type GuardrailHit, LONGEST_HEADLINE, LONGEST_NOTE, TYPE_LABEL, textOf } from './rules';
 import { useCompose } from './useCompose';
-
-const TYPES: readonly { type: ShoutType; description: TextKey }[] = [
-  { type: 'stay', description: 'shoutCompose.desc_stay' },
-  { type: 'partner', description: 'shoutCompose.desc_partner' },
-  { type: 'ask', description: 'shoutCompose.desc_ask' },
-];
 
 /** Writes a shout and checks it against the guardrails while it is typed. */
 export function ShoutComposeScreen() {
@@ -96,11 +90,11 @@ function ComposePage({ editId }: { editId: string | undefined }) {
         <View style={styles.group}>
           <Text style={styles.label}>{t('shoutCompose.what_is_it')}</Text>
           <View role="radiogroup" aria-label={t('shoutCompose.what_is_it')} style={styles.types}>
-            {TYPES.map(({ type, description }) => (
+            {SHOUT_TYPES.map((type) => (
               <TypeChoice
                 key={type}
                 label={t(TYPE_LABEL[type])}
-                description={t(description)}
+                description={t(`shoutCompose.desc_${type}`)}
                 isChosen={draft.type === type}
                 onPress={() => change({ type })}
               />

@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
-import { footerBarTop, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { footerBarTop, ScreenContainer, ScreenHeader, useCrampedWindow } from '#/ui/frame';
 import { useLoaded, useReturnToApp } from '#/ui/loading';
 import { Chip } from '#/ui/parts/Chip';
 import { EmptyState } from '#/ui/parts/EmptyState';
@@ -35,6 +35,8 @@ export function ShoutScreen() {
   const [reported, setReported] = useState<string | null>(null);
   /** Times of the member's reports by shout id. A reported shout is hidden until the board is loaded again. */
   const [reportedAt, setReportedAt] = useState<ReadonlyMap<string, number>>(new Map());
+  // In a low window the words above the board would leave it no room: they scroll with it.
+  const isCramped = useCrampedWindow();
   useSecureScreen(true);
   // Over night shouts come down, and others have less time left.
   useReturnToApp(reload);
@@ -42,6 +44,12 @@ export function ShoutScreen() {
   const listed = board?.shouts.filter(({ id }) => (reportedAt.get(id) ?? 0) <= board.at) ?? [];
   const shown = filter === 'all' ? listed : listed.filter(({ type }) => type === filter);
   const failure = error && t('shout.could_not_load_the_board');
+  const promise = (
+    <View style={[styles.strip, isCramped && styles.scrolled]}>
+      <Ionicons name="shield-checkmark" size={18} color={theme.success} />
+      <Text style={styles.promise}>{t('shout.a_person_reads_every_shout')}</Text>
+    </View>
+  );
   return (
     <ScreenContainer edges={['top']} homeBar style={{ paddingHorizontal: 0 }}>
       <ScreenHeader
@@ -55,11 +63,11 @@ export function ShoutScreen() {
         <View style={styles.filters}>
           {listed.length > 0 && (
             <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.chips}>
-              {FILTERS.map(({ key, label }) => (
+              {FILTERS.map((key) => (
                 <Chip
                   key={key}
                   role="radio"
-                  label={t(label)}
+                  label={t(`shoutFilter.${key}`)}
                   isChosen={key === filter}
                   onPress={() => setFilter(key)}
                 />
@@ -68,10 +76,7 @@ export function ShoutScreen() {
           )}
         </View>
       )}
-      <View style={styles.strip}>
-        <Ionicons name="shield-checkmark" size={18} color={theme.success} />
-        <Text style={styles.promise}>{t('shout.a_person_reads_every_shout')}</Text>
-      </View>
+      {!isCramped && promise}
       <View style={styles.board}>
         <LongList
           items={shown}
@@ -88,11 +93,14 @@ export function ShoutScreen() {
           refreshControl={<PullToRefresh reload={reload} />}
           contentContainerStyle={styles.list}
           ListHeaderComponent={
-            shown.length > 0 && failure ? (
-              <View style={styles.failure}>
-                <RetryBox message={failure} onRetry={reload} busy={isLoading} />
-              </View>
-            ) : null
+            <>
+              {isCramped && promise}
+              {shown.length > 0 && failure && (
+                <View style={styles.failure}>
+                  <RetryBox message={failure} onRetry={reload} busy={isLoading} />
+                </View>
+              )}
+            </>
           }
           ListEmptyComponent={
             board && !failure ? (
@@ -143,6 +151,7 @@ const useStyles = themedStyles((theme) => ({
     paddingHorizontal: spacing.lg,
     paddingVertical: spacing.md,
   },
+  scrolled: { paddingHorizontal: 0 },
   promise: { flex: 1, ...typography.small, lineHeight: 19, color: theme.textSecondary },
   /** Room to scroll the last card clear of the floating button. */
   list: { flexGrow: 1, paddingHorizontal: spacing.lg, paddingBottom: 84 },

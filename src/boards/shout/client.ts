@@ -4,7 +4,8 @@ import type { Change } from '#/api/outcome';
 import { idOf, recordsIn, withTexts } from '#/api/records';
 import { reportBody } from '../report/reasons';
 
-export type ShoutType = 'stay' | 'partner' | 'ask';
+export const SHOUT_TYPES = ['stay', 'partner', 'ask'] as const;
+export type ShoutType = (typeof SHOUT_TYPES)[number];
 
 export interface ShoutFlag {
   /** The code of a guardrail that matched while the shout was being written. */

@@ -1,5 +1,5 @@
 import { localeOf, type TextKey, type Translate } from '#/i18n';
-import type { NewShout, ShoutType } from './client';
+import { type NewShout, SHOUT_TYPES, type ShoutType } from './client';
 
 export const TYPE_LABEL: Record<ShoutType, TextKey> = {
   stay: 'shoutType.stay',
@@ -7,14 +7,8 @@ export const TYPE_LABEL: Record<ShoutType, TextKey> = {
   ask: 'shoutType.ask',
 };
 
-export const FILTERS = [
-  { key: 'all', label: 'shoutFilter.all' },
-  { key: 'stay', label: 'shoutFilter.stay' },
-  { key: 'partner', label: 'shoutFilter.partner' },
-  { key: 'ask', label: 'shoutFilter.ask' },
-] as const satisfies readonly { key: ShoutType | 'all'; label: TextKey }[];
-
-export type Filter = (typeof FILTERS)[number]['key'];
+export const FILTERS = ['all', ...SHOUT_TYPES] as const;
+export type Filter = (typeof FILTERS)[number];
 
 export interface GuardrailHit {
   code: string;
