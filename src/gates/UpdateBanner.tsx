@@ -4,6 +4,7 @@ import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
 import { FOOTER_GAP, footerBarTop } from '#/ui/frame';
+import { useColumn } from '#/ui/parts/useColumn';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { useHasKeyboard } from '#/ui/useHasKeyboard';
 import { useUpdate } from './UpdateProvider';
@@ -25,6 +26,7 @@ export function UpdateBanner({ barVisible = false, onRoom }: Props) {
   const styles = useStyles();
   const t = useT();
   const { bottom } = useSafeAreaInsets();
+  const column = useColumn(90);
   const hasKeyboard = useHasKeyboard();
   const isShown = updateAvailable && !bannerDismissed && !hasKeyboard;
   useEffect(() => {
@@ -39,7 +41,7 @@ export function UpdateBanner({ barVisible = false, onRoom }: Props) {
       onLayout={({ nativeEvent: { layout } }) => onRoom(layout.height + GAPS)}
     >
       <Ionicons name="arrow-up-circle-outline" size={24} color={theme.accent} />
-      <Text style={styles.title}>{t('account.update_available')}</Text>
+      <Text style={[styles.title, column]}>{t('account.update_available')}</Text>
       <Pressable
         role="button"
         disabled={!canInstall}
@@ -74,14 +76,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
     boxShadow: '0 6px 20px rgba(0, 0, 0, 0.3)',
   },
-  title: {
-    flexGrow: 1,
-    flexShrink: 1,
-    flexBasis: 90,
-    ...typography.bodyBold,
-    lineHeight: 21,
-    color: theme.textPrimary,
-  },
+  title: { ...typography.bodyBold, lineHeight: 21, color: theme.textPrimary },
   button: {
     minHeight: 40,
     justifyContent: 'center',

@@ -50,7 +50,8 @@ const useStyles = themedStyles((theme) => ({
     borderBottomWidth: 1,
     borderColor: theme.border,
   },
-  subject: { flexGrow: 1, flexShrink: 1 },
+  // It must not shrink: a phone never wraps a row for the only child that both grows and shrinks.
+  subject: { flexGrow: 1, maxWidth: '100%' },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,5 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
+import { useCrampedWindow } from '#/ui/frame';
 import { typography } from '#/ui/theme';
+import { useHasKeyboard } from '#/ui/useHasKeyboard';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { ShoutIcon } from '../ui/icons';
@@ -20,7 +22,11 @@ export function PinCard({ peer, handle }: { peer: string; handle: string }) {
   const { navigate } = useMessengerStack();
   const card = useChat((chat) => chat.shoutCardFor(peer));
   const about = useChat((chat) => chat.subjectFor(peer));
+  const isCramped = useCrampedWindow();
+  const hasKeyboard = useHasKeyboard();
 
+  // It would leave the messages no room.
+  if (isCramped && hasKeyboard) return null;
   if (card) {
     return (
       <View style={[styles.card, styles.shout]}>

@@ -213,7 +213,7 @@ const useStyles = themedStyles((theme) => ({
   owner: { alignItems: 'center', gap: spacing.sm, paddingTop: spacing.md },
   name: { ...typography.h1, maxWidth: '100%', textAlign: 'center', color: theme.dangerInk },
   plea: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-  pleaText: { ...typography.h3, color: theme.dangerInk },
+  pleaText: { flexShrink: 1, ...typography.h3, color: theme.dangerInk },
   place: { gap: spacing.xs, padding: spacing.md, borderRadius: radius.md, backgroundColor: 'rgba(0,0,0,0.32)' },
   address: { ...typography.h3, lineHeight: 26, color: theme.dangerInk },
   client: { ...typography.body, lineHeight: 22, color: theme.dangerInk },

@@ -83,14 +83,14 @@ export function NudgeScreen() {
           <OutOfDateNotice isKnown={!!checkin} isLoading={own.isLoading || circle.isLoading} onRetry={reload} />
         )}
         {!isLowest && ring}
-        {circle.value && <WhoIsAlerted members={circle.value} />}
+        {circle.value && <WhoIsAlerted members={circle.value} isLowest={isLowest} />}
       </PageBody>
       <BarBand />
     </ScreenContainer>
   );
 }
 
-/** Longer than a nudge comes before the end, and shorter than the least time that can be added. */
+/** No nudge comes earlier than this before the end, and the least time that can be added is longer. */
 const NEAR_MS = 10 * 60_000;
 
 /** The page stays when time is added, and then the end is no longer near. */
@@ -104,13 +104,14 @@ function titleOf(checkin: CheckinSession | null | undefined): TextKey {
   return left < NEAR_MS ? 'nudge.title' : 'armed.title_running';
 }
 
-function WhoIsAlerted({ members }: { members: CircleMember[] }) {
+function WhoIsAlerted({ members, isLowest }: { members: CircleMember[]; isLowest: boolean }) {
   const styles = useStyles();
   const t = useT();
   const accepted = members.filter(({ state }) => state === 'accepted');
   const reachable = accepted.filter((member) => member.reachable).length;
-  // That nobody would hear the alarm has to be read without scrolling.
-  const hasNoRoom = useCrampedWindow() && reachable === 0;
+  const isCramped = useCrampedWindow();
+  // That nobody would hear the alarm has to be read without scrolling. In half of a phone's screen the buttons have to show.
+  const hasNoRoom = isLowest || (isCramped && reachable === 0);
   return (
     <View style={styles.alerted}>
       {accepted.length === 0 && <Text style={styles.reach}>{t('nudge.no_three')}</Text>}

@@ -1,5 +1,6 @@
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Text, View } from 'react-native';
+import { useCrampedWindow } from '#/ui/frame';
 import { SaidText, useSaid } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { useChat } from '../../chat/useChat';
@@ -42,10 +43,12 @@ function Call({ call }: { call: CallState }) {
   const { phase, peerId, relayOnly } = call;
   const { name: knownName, color } = useMember(peerId ?? '');
   const name = knownName || 'Someone';
+  // In half of a phone's screen a large one would push the buttons below the tab bar.
+  const face = useCrampedWindow() ? 56 : 112;
   return (
     <CallPage label={`Call with ${name}`} canLeave={phase === 'connecting' || phase === 'connected'}>
       <View style={styles.face}>
-        <Avatar label={initialOf(name)} color={color} size={112} radius={56} />
+        <Avatar label={initialOf(name)} color={color} size={face} radius={face / 2} />
       </View>
       <Text role="heading" numberOfLines={1} style={styles.name}>
         {name}
