@@ -74,9 +74,11 @@ const URGENT_PUSHES = {
   'android:permission': 'com.google.android.c2dm.permission.SEND',
 };
 
-const withReceiver: ConfigPlugin = (config) =>
+const withManifest: ConfigPlugin = (config) =>
   withAndroidManifest(config, (mod) => {
     const application = AndroidConfig.Manifest.getMainApplicationOrThrow(mod.modResults);
+    // On a phone in Arabic or Hebrew all pages would be mirrored around texts that run from the left.
+    application.$['android:supportsRtl'] = 'false';
     const others = (application.receiver ?? []).filter(({ $ }) => $['android:name'] !== URGENT_PUSHES['android:name']);
     const action = [{ $: { 'android:name': 'com.google.android.c2dm.intent.RECEIVE' } }];
     application.receiver = [...others, { $: URGENT_PUSHES, 'intent-filter': [{ action }] }];
@@ -95,6 +97,6 @@ const withLowestAndroid: ConfigPlugin = (config) =>
 
 /** What the generated project's own sources have to do besides, and the sources in `android/`. */
 const withAndroidSources: ConfigPlugin = (config) =>
-  withLowestAndroid(withReceiver(withActivity(withApplication(withSources(config)))));
+  withLowestAndroid(withManifest(withActivity(withApplication(withSources(config)))));
 
 export default withAndroidSources;
