@@ -118,11 +118,11 @@ function ToEnd({ hasNews, onPress }: { hasNews: boolean; onPress: () => void }) 
 
 const useStyles = themedStyles((theme) => ({
   page: { flex: 1, backgroundColor: theme.bg },
-  fill: { flex: 1 },
   /** "typing…" stands in the room at the lower end. */
   list: { paddingHorizontal: grid.cardX, paddingVertical: 26 },
   emptyList: { flexGrow: 1, padding: grid.cardX },
-  toEndPlace: { height: 0, zIndex: 1 },
+  /** As high as its button: outside of it, a touch also reaches the list below, and while that scrolls, only stops it. */
+  toEndPlace: { height: 60, marginTop: -60, zIndex: 1 },
   toEnd: {
     position: 'absolute',
     right: 12,

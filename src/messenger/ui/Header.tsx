@@ -34,7 +34,8 @@ export function Header({ title, onBack, onTitlePress, onGear }: Props) {
         ref={onTitlePress ? undefined : heading}
         role="heading"
         numberOfLines={lines}
-        adjustsFontSizeToFit
+        // Android knows no smallest size, and would make a long name unreadable.
+        adjustsFontSizeToFit={!onTitlePress}
         minimumFontScale={0.75}
         maxFontSizeMultiplier={LARGEST_TEXT}
         style={[styles.title, size, lines > 1 && styles.long]}

@@ -53,6 +53,7 @@ export function HoldArea(props: Props) {
       aria-label={label}
       aria-busy={heldBy !== null}
       disabled={disabled}
+      needsOffscreenAlphaCompositing
       {...steady}
       // Right after a tap, a touch is only offered once it moves: it is taken then, so that the page does not scroll.
       onMoveShouldSetResponder={() => !disabled}

@@ -28,6 +28,7 @@ export function AnswerTile({ icon, label, onPress, whyNot, isChosen = false, isS
       role="button"
       aria-label={isChosen ? `✓ ${label}` : [label, !onPress && whyNot].filter(Boolean).join(': ')}
       disabled={!onPress}
+      needsOffscreenAlphaCompositing
       onPress={onPress}
       style={({ pressed }) => [
         styles.tile,

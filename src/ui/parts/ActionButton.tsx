@@ -49,6 +49,8 @@ export function ActionButton({
       aria-busy={busy}
       {...rest}
       disabled={busy || disabled === true}
+      // Android else fades ground and label each by itself, and the label of a faint button can hardly be read.
+      needsOffscreenAlphaCompositing
       style={({ pressed }) => [
         styles.button,
         { borderColor: plain ? 'transparent' : edge, backgroundColor: isFilled ? ground : 'transparent' },

@@ -38,6 +38,7 @@ export function Chip({
       role={role}
       aria-checked={isChosen}
       disabled={disabled}
+      needsOffscreenAlphaCompositing
       onPress={onPress}
       style={({ pressed }) => [
         styles.chip,

@@ -101,6 +101,7 @@ export function Button({ label, kind = 'primary', disabled = false, onPress }: B
     <Pressable
       role="button"
       disabled={disabled}
+      needsOffscreenAlphaCompositing
       onPress={() => onPress?.()}
       style={({ pressed }) => [styles.button, styles[kind], disabled && styles.off, pressed && styles.pressed]}
     >
