@@ -78,6 +78,24 @@ test('the handshake goes with every message until the peer has answered', async 
   expect(offered).toContain(20);
 });
 
+test('messages are opened in the order in which they came, however busy the phone is', async () => {
+  const { first, second } = await meet('ann', 'bob');
+  const frames: OutboundFrame[] = [];
+  for (let count = 0; count < 9; count += 1) frames.push(await write(first, second, `${count}`));
+  const late = frames.splice(6);
+  const read: string[] = [];
+  async function take({ ciphertext }: OutboundFrame) {
+    const result = await second.manager.onCiphertext(ciphertext, first.user);
+    if (result && 'text' in result) read.push(result.text);
+    const end = performance.now() + 30;
+    while (performance.now() < end);
+    // From now on the sender is known, and needs no check.
+    await Promise.all(late.splice(0).map(take));
+  }
+  await Promise.all(frames.map(take));
+  expect(read.join('')).toBe('012345678');
+});
+
 test('two people who begin at once read each other and end up in one session', async () => {
   const { first, second } = await meet('ann', 'bob');
   const [fromFirst, fromSecond] = [await write(first, second, 'me first'), await write(second, first, 'no, me')];
@@ -125,6 +143,16 @@ describe('a message that comes again', () => {
     await second.receive(broken, first);
     expect(await second.receive(broken, first)).toMatchObject({ undecryptable: true, ping: expect.any(String) });
     expect(await second.receive(old, first)).toEqual({ peerId: first.user, rejected: 'repeat' });
+  });
+
+  test('is a repeat under the name of another device, too, where no one-time key is used up by it', async () => {
+    const { backEnd, first, second } = await meet('ann', 'bob');
+    const claim = backEnd.rest.claimDevicePreKey;
+    backEnd.rest.claimDevicePreKey = async (...key) => ({ ...(await claim(...key)), oneTimePreKey: undefined });
+    const begun = await write(first, second, 'one');
+    expect(await second.receive(begun, first)).toMatchObject({ text: 'one' });
+    const renamed = change(begun, (message) => Object.assign(message, { fromDevice: `${first.user}.0` }));
+    expect(await second.receive(renamed, first)).toEqual({ peerId: first.user, rejected: 'repeat' });
   });
 
   test('is a repeat even if more came since than are remembered one by one', async () => {

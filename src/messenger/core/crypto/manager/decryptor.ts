@@ -62,6 +62,8 @@ function readMessage(ciphertext: string): CipherMessage | null {
 /** Opens what the relay brings. */
 export class Decryptor {
   private readonly pace = createPace();
+  /** By address: ends with the opening of the message that came last. Each waits for the one before it. */
+  private readonly openings = new Map<string, Promise<unknown>>();
 
   constructor(
     private readonly install: Install,
@@ -89,8 +91,14 @@ export class Decryptor {
       return { peerId, rejected: 'sender_stamp' };
     }
     const address = addressOf(this.install, peerId, message.fromDevice);
+    const opening = this.open(address, message, sentAt, findings);
+    const forget = () => {
+      if (this.openings.get(address.key) === ended) this.openings.delete(address.key);
+    };
+    const ended = opening.then(forget, forget);
+    this.openings.set(address.key, ended);
     try {
-      return await this.open(address, message, sentAt, findings);
+      return await opening;
     } catch (error) {
       if (this.sessions.isOldRepeat(address, message, sentAt)) return { peerId, rejected: 'repeat' };
       return this.selfHeal.recover(address, message, error, isFreshIdentity);
@@ -106,13 +114,17 @@ export class Decryptor {
     const { identity, install, pins, sessions } = this;
     const { from, x3dh: header } = message;
     const isKnown = !header || sessions.knowsHandshake(address, header);
+    const before = this.openings.get(address.key);
     const checked: CheckedSender = isKnown ? {} : await this.senderCheck.check(address, message, header, findings);
+    // Texts are shown in the order in which they are opened. A later one may need no check any more.
+    await before;
     // All messages of a new person wait for the same answer. Opened in one go, they would keep the screen waiting.
-    if (!isKnown) await this.pace();
+    await this.pace();
 
     // No `await` from here until the session is updated, so that concurrent messages see a consistent state.
     if (sessions.wasOpened(address, message)) return this.openAgain(address, message);
     if (checked.isUnanswered) return null;
+    if (!isKnown && sessions.isKnownElsewhere(address, message)) return { peerId: from, rejected: 'repeat' };
     const opened = sessions.open(address, message, sentAt, (handshake) => {
       if (checked.refusal) throw checked.refusal;
       return identity.respond(address.own, address.peer, { ...handshake, idSign: checked.key ?? handshake.idSign });

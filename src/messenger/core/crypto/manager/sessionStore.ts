@@ -125,6 +125,16 @@ export class SessionStore {
     return readableSessions(this.get(address)).some((session) => session.ek === ek);
   }
 
+  /**
+   * Whether the message or its handshake has come before from another device of its sender. Devices do not sign their names:
+   * under a new one, an old message without a one-time key would open again.
+   */
+  isKnownElsewhere(address: PeerAddress, message: CipherMessage): boolean {
+    const others = this.all().filter(([key]) => key !== address.key && isAddressOf(key, message.from));
+    const isSame = ({ ek }: ChainSession) => ek !== undefined && ek === message.x3dh?.ek;
+    return others.some(([, record]) => wasOpened(record, message) || readableSessions(record).some(isSame));
+  }
+
   begin(address: PeerAddress, { session, header }: Initiated): SessionRecord {
     const unanswered = { s: session, outHeader: header, established: false, headerSent: false };
     const record = { ...unanswered, mints: 1, lastMintAt: this.install.clock.now() };
