@@ -128,6 +128,18 @@ test('a revoked device stays away until the app asks for it', () => {
   expect(FakeSocket.all).toHaveLength(3);
 });
 
+test("a connection ends before it has more to carry than a phone's socket holds, and the next one goes on", () => {
+  const { client, seen } = createClient();
+  client.connect();
+  FakeSocket.last.open();
+  const send = () => client.send('theo', 'x'.repeat(999_000), { life: 0 });
+  expect(Array.from({ length: 16 }, send)).toEqual([...Array(15).fill(true), false]);
+  expect(seen.taken).toHaveLength(1);
+  jest.advanceTimersByTime(1000);
+  FakeSocket.last.open();
+  expect(send()).toBe(true);
+});
+
 test('a replaced socket has no say any more', () => {
   const { client, seen } = createClient();
   client.connect();

@@ -7,6 +7,11 @@ const OUTBOX_MAX = 200;
 const SLOWEST_LINE_CHARS_PER_MS = 20;
 /** In characters. The relay closes the connection at a larger frame, and would do so at each repetition. */
 const LARGEST_CIPHERTEXT_CHARS = 1_000_000;
+/**
+ * In characters, of all that leaves through one connection. A phone's socket holds 16 MB that the line has not carried yet:
+ * at more it drops what is sent, and ends without a word of what has arrived.
+ */
+const MOST_WRITTEN_CHARS = 15_000_000;
 /** A connection that this side closes ends with one of these codes when the other side has taken everything. */
 const CLEAN_CLOSE_CODES = [1000, 1005];
 export const REVOKED_CLOSE_CODE = 4003;
@@ -69,6 +74,8 @@ interface RelayOptions {
 export class RelayClient {
   private socket: WebSocket | undefined;
   private openedAt = 0;
+  /** How much has left since then, in characters. */
+  private written = 0;
   /** Frames that a slow line may still be carrying. */
   private onTheirWay: { leftAt: number; carriedBy: number }[] = [];
   /** The frames that wait for a connection, oldest first, and until when each is of use. */
@@ -97,6 +104,7 @@ export class RelayClient {
       clearTimeout(this.connectTimer);
       this.pauses.reset();
       this.openedAt = Date.now();
+      this.written = 0;
       this.onTheirWay = [];
       this.flushOutbox();
       this.options.onStatus('online');
@@ -145,6 +153,13 @@ export class RelayClient {
     if (this.write(frame)) return true;
     if (life > 0) this.outbox = [...this.outbox, { frame, until: Date.now() + life }].slice(-OUTBOX_MAX);
     return false;
+  }
+
+  /** Ends the connection once it has carried everything, which confirms that, and opens another one. */
+  renewWhenCarried() {
+    if (!this.socket || !this.isOpen()) return;
+    this.options.onStatus('connecting');
+    this.closeProperly(this.socket);
   }
 
   /** When everything that left will have arrived, even on a slow line. */
@@ -205,13 +220,17 @@ export class RelayClient {
     clearTimeout(this.connectTimer);
     const socket = this.socket;
     this.socket = undefined;
-    if (!socket) return;
-    if (socket.readyState === WebSocket.OPEN) {
-      const [openedAt, closedAt] = [this.openedAt, Date.now()];
-      socket.onclose = ({ code }) => {
-        if (code !== undefined && CLEAN_CLOSE_CODES.includes(code)) this.options.onTaken(openedAt, closedAt);
-      };
-    }
+    if (socket?.readyState === WebSocket.OPEN) this.closeProperly(socket);
+    else socket?.close();
+  }
+
+  /** The way in which an open socket ends tells whether the relay has everything. */
+  private closeProperly(socket: WebSocket) {
+    const [openedAt, closedAt] = [this.openedAt, Date.now()];
+    socket.onclose = ({ code }) => {
+      if (code !== undefined && CLEAN_CLOSE_CODES.includes(code)) this.options.onTaken(openedAt, closedAt);
+      this.end(socket, code);
+    };
     socket.close();
   }
 
@@ -223,6 +242,11 @@ export class RelayClient {
     if (!this.isOpen()) return false;
     try {
       const text = JSON.stringify(frame);
+      if (this.written + text.length > MOST_WRITTEN_CHARS) {
+        this.renewWhenCarried();
+        return false;
+      }
+      this.written += text.length;
       this.socket?.send(text);
       const leftAt = Date.now();
       this.onTheirWay.push({

@@ -209,6 +209,9 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
     /** Closes the connection and opens another one. How the old one ends tells whether the relay has everything. */
     relayRenew: reconnect,
 
+    /** Does so only once the old one has carried everything, however slow the line is. */
+    relayRenewWhenCarried: () => relay?.renewWhenCarried(),
+
     /** Keeps the connection while the app is in the background, until it is called with false. */
     relayKeep(on: boolean) {
       if (kept === on) return;
