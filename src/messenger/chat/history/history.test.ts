@@ -75,6 +75,14 @@ test('an interrupted transfer goes on after its last item, also where others hav
   expect(device.items().map(({ t, m }) => (m ? JSON.parse(m).body : t))).toEqual(['three', 'done']);
 });
 
+test('what a dead connection has taken along is sent again', async () => {
+  const device = await link();
+  await world.control('relay/lose', { forMs: 3000 });
+  noor.chat.linking.startBackfill(device.deviceId);
+  await until('it is done', device.isDone);
+  expect(device.items().map(({ t }) => t)).toEqual(['begin', 'contact', 'm', 'm', 'm', 'done']);
+});
+
 test('history from another device is filed as if it had always been there', async () => {
   const device = await link();
   const tell = device.tellOthers;

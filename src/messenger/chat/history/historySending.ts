@@ -4,6 +4,7 @@ import { wait } from '#/base/wait';
 import type { ValueName } from '#/platform/kept';
 import { type BackfillItem, enumerateBackfill, itemFrames, totalFrames } from '../../core/backfill';
 import { isNotOwnDeviceError } from '../../core/crypto/manager/encryptor';
+import { begun, type DeliveryEvent, reduceDelivery } from '../../core/deliveryState';
 import { acctBeginEnvelope, acctDoneEnvelope, type ContactSyncRecord, ignoreEnvelope } from '../../core/envelope';
 import type { EngineContext } from '../engineContext';
 import type { BackfillSending, ChatMessage, PersonRecord } from '../records';
@@ -12,13 +13,17 @@ const RECORD_NAME = 'backfill.transfer';
 const QUEUE_NAME = 'backfill.waiting';
 const NEXT_TRY_MS = 1000;
 const MOST_TRIES = 300;
+/** In characters. So much may go down with a connection that breaks, and is then sent again. */
+const MOST_UNDER_WAY = 4_000_000;
+/** After so many in a row the transfer stops, and goes on at the next start. */
+const MOST_BREAKS = 10;
 
 /** The stored progress of a transfer. */
 interface BackfillCursor {
   deviceId: string;
   /** Messages after this time are not part of the transfer: the device receives them directly. */
   snapshot: number;
-  /** The items that were sent, and the place of the last one: items before it may have expired since. */
+  /** The items that the relay has, and the place of the last one: items before it may have expired since. */
   cursor: number;
   last?: string;
 }
@@ -72,6 +77,14 @@ export function createHistorySending(context: EngineContext) {
     }
   }
 
+  const nothing = () => ({ state: begun, size: 0 });
+  /** What has left since the relay last had everything. */
+  let underWay = nothing();
+  let breaks = 0;
+  const note = (event: DeliveryEvent) => {
+    underWay.state = reduceDelivery(underWay.state, event);
+  };
+
   /** Waits for a connection that takes the frame. */
   async function sendFrame(device: string, envelope: string) {
     const ciphertext = await encrypt(device, envelope);
@@ -79,6 +92,23 @@ export function createHistorySending(context: EngineContext) {
       if (context.isClosed()) throw new Error('the chats were closed');
       await wait(NEXT_TRY_MS);
     }
+    if (underWay.state.phase === 'arrived') note({ t: 'begin' });
+    note({ t: 'left', at: Date.now() });
+    underWay.size += ciphertext.length;
+  }
+
+  /** Whether the relay has everything that has left. It confirms nothing by itself: how a connection ends tells. */
+  async function hasArrived() {
+    context.relay.relayRenewWhenCarried();
+    while (underWay.state.phase === 'underWay') {
+      if (context.isClosed()) throw new Error('the chats were closed');
+      await wait(50);
+    }
+    const isThere = underWay.state.phase === 'arrived';
+    breaks = isThere ? 0 : breaks + 1;
+    if (breaks === MOST_BREAKS) throw new Error('every connection breaks');
+    underWay = nothing();
+    return isThere;
   }
 
   async function envelopesOf(item: BackfillItem<ChatMessage>) {
@@ -88,8 +118,11 @@ export function createHistorySending(context: EngineContext) {
     return row?.media && !media ? [] : itemFrames(item, now(), media?.b64);
   }
 
-  async function transfer({ deviceId, snapshot: approvedAt, cursor, last }: BackfillCursor) {
-    let snapshot = approvedAt;
+  /** What a connection may have lost is sent again: everything after the stored progress. */
+  async function transfer(stored: BackfillCursor): Promise<void> {
+    const { deviceId, cursor, last } = stored;
+    let { snapshot } = stored;
+    underWay = nothing();
     if (cursor === 0) {
       progress.set({ deviceId, total: totalFrames(items(snapshot)), sent: 0 });
       // Until the device lists its keys, nobody sends it anything: what arrives meanwhile is part of the transfer.
@@ -112,9 +145,13 @@ export function createHistorySending(context: EngineContext) {
         progress.set({ deviceId, total, sent });
       }
       itemNumber += 1;
-      await keep(RECORD_NAME, { deviceId, snapshot, cursor: itemNumber, last: item.order });
+      if (underWay.size < MOST_UNDER_WAY) continue;
+      if (!(await hasArrived())) return transfer(stored);
+      stored = { deviceId, snapshot, cursor: itemNumber, last: item.order };
+      await keep(RECORD_NAME, stored);
     }
     await sendFrame(deviceId, acctDoneEnvelope());
+    if (!(await hasArrived())) return transfer(stored);
     report('backfill_send_done', { total });
   }
 
@@ -145,6 +182,10 @@ export function createHistorySending(context: EngineContext) {
   }
 
   async function sendAll() {
+    const stops = [
+      context.relay.subscribeTaken((times) => note({ t: 'taken', ...times })),
+      context.relay.subscribeOnline(() => note({ t: 'reconnected' })),
+    ];
     try {
       do {
         const cursor = await load<BackfillCursor>(RECORD_NAME);
@@ -156,6 +197,7 @@ export function createHistorySending(context: EngineContext) {
       log.warn('backfill', 'transfer interrupted', err);
       report('backfill_interrupted', { cursor: itemNumber, err });
     }
+    for (const stop of stops) stop();
     progress.set(null);
   }
 
