@@ -80,6 +80,16 @@ test('somebody who hands over ever new keys fills no phone, and can be forgotten
   expect(bob.decrypt(eve.encrypt(group, 'eve', 'hello'))).toBe('hello');
 });
 
+test('after more lost texts than a chain can skip, a new copy of the key opens what follows', () => {
+  const { ann, bob } = members();
+  for (let lost = 0; lost < 500; lost += 1) ann.encrypt(group, 'ann', 'lost');
+  const key = ann.distribution(group);
+  const message = ann.encrypt(group, 'ann', 'hello');
+  expect(bob.canDecrypt(message)).toBe(false);
+  bob.accept(group, 'ann', key);
+  expect(bob.decrypt(message)).toBe('hello');
+});
+
 test('stored keys work on after a restart, whatever the ids are called', () => {
   const { ann, bob } = members();
   const strange = '__proto__';

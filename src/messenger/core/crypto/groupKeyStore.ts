@@ -1,5 +1,6 @@
 import type { GroupCiphertext, ReceivingChain, SenderKeyDistribution } from '../envelope';
 import { isKeyText } from './derive';
+import { MAX_SKIP } from './receivingKeys';
 import {
   acceptDistribution,
   distributionFor,
@@ -26,6 +27,9 @@ const isSound = (chain: ReceivingChain | undefined) =>
   isKeyText(chain.chainKey) &&
   isKeyText(chain.signPub) &&
   Number.isSafeInteger(chain.recvN);
+
+/** So much was missed that the chain cannot be followed any more: a new copy of the key begins later. */
+const isOutOfReach = ({ recvN }: ReceivingChain, n: number) => n - recvN > MAX_SKIP;
 
 /** Every group key of one account. Its owner loads it, and stores its snapshot after each change. */
 export class GroupKeyStore {
@@ -111,7 +115,8 @@ export class GroupKeyStore {
     if (!isSound(chain)) return;
     const chains = this.chainsOf(group, from);
     const held = chains.get(chain.keyId);
-    if (held) return reachBack(held, chain);
+    if (held && !isOutOfReach(held, chain.recvN)) return reachBack(held, chain);
+    if (held && held.signPub !== chain.signPub) return;
     chains.set(chain.keyId, chain);
     this.makeRoom(from, chain);
   }
@@ -139,7 +144,7 @@ export class GroupKeyStore {
   /** A key that was handed over for later messages may still be followed by a copy that opens this one. */
   canDecrypt(message: GroupCiphertext): boolean {
     const chain = this.chainFor(message);
-    return chain !== undefined && message.n >= (chain.start ?? 0);
+    return chain !== undefined && message.n >= (chain.start ?? 0) && !isOutOfReach(chain, message.n);
   }
 
   /** Whether the message was opened and filed before: then it is a repeat. */
