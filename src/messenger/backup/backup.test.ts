@@ -317,6 +317,20 @@ test('the copy follows a new password, also one from before the messenger was op
   await isLockedWith(start(noor, { password: 'third' }), 'third');
 });
 
+test('a server that names cheaper costs for the key does not get the password locked with them', async () => {
+  const { noor, backup } = await backedUp();
+  backup.close();
+  const { getBackup } = createBackupClient(`${world.standIn.server.url}/messenger`);
+  const cheap = JSON.stringify({ ...DEFAULT_KDF_PARAMS, c: 1 });
+  const lie = async (token: string) => {
+    const copy = await getBackup(token);
+    return copy && { ...copy, kdf_params: cheap };
+  };
+  const next = start(noor, { password: 'second', faults: { getBackup: lie } });
+  await isLockedWith(next, 'second');
+  expect(safeParseParams((await next.copy())?.kdf_params ?? '')).toEqual(DEFAULT_KDF_PARAMS);
+});
+
 test('a phone that still knows the old password does not bring it back', async () => {
   const { noor, backup } = await backedUp();
   const other = start(await world.open('noor'));

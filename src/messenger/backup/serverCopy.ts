@@ -147,6 +147,8 @@ export function createServerCopy({ kept, people, client, session, password }: Su
     const keys = lockedKeys();
     const secret = password();
     let opened = keys && attempt(() => openWithKey(copy, keys.masterKey));
+    // A key keeps its salt and its costs. If the server could name cheaper ones, the next wrap would give the password away.
+    if (opened && keys) copy = { ...copy, salt: bytesToHex(keys.salt), kdf_params: JSON.stringify(keys.params) };
     if (!opened && secret && copy.wrapped_key) {
       opened = await step(openWithSecret(copy, copy.wrapped_key, secret).catch(() => null));
       if (opened) followed = secret;
