@@ -147,3 +147,15 @@ test('a group text whose key comes in the wrong order waits for the copy that op
   await until('the text is there', () => noor.chat.groupMessagesFor(group).length > 0);
   expect(noor.chat.groupMessagesFor(group)).toMatchObject([{ text: 'I am here', sender: theo.userId }]);
 });
+
+test("a member's file cannot take the place of another member's next message", async () => {
+  noor = await world.open('noor');
+  const theo = await world.open('theo');
+  device = await world.linkDevice(theo);
+  const group = noor.chat.createGroup([theo.userId]) ?? '';
+  const file = (id: string) => mediaChunkEnvelope({ id, g: group, seq: 0, total: 1, mime: 'image/png', data: 'AAAA' });
+  const own = `gx:${theo.userId}:1:a`;
+  for (const id of [`${group}:u-ploy:k:7`, 'gx:u-ploy:1:a', own]) await device.say(noor.userId, file(id));
+  await until('his own is there', () => noor.chat.groupMessagesFor(group).length > 0);
+  expect(noor.chat.groupMessagesFor(group).map(({ id }) => id)).toEqual([own]);
+});

@@ -125,6 +125,8 @@ export function createReceiving(context: EngineContext, parts: Parts) {
   function onChunk(from: string, chunk: MediaChunk, text: string, sent: SentTime): boolean {
     const group = chunk.g;
     const part = `${chunk.id} ${chunk.seq}`;
+    // With the id of another member's next message, it would keep that one from being shown.
+    if (group && !chunk.id.startsWith(`gx:${from}:`)) return false;
     if (group && from !== me && !groups.mayFile(group, part, { from, text, ...sent })) return false;
     if (from !== me) noteSender(from);
     const media = assemble('live', from, chunk, text);
