@@ -60,6 +60,14 @@ test('a changed row writes its page and no other', async () => {
   expect(recordNames(phone, 'messages/noor')).toHaveLength(1);
 });
 
+test('very long texts, which another program may send, fill a page sooner', async () => {
+  const phone = createTestPhone();
+  const store = await open(phone);
+  for (let id = 0; id < 8; id += 1) store.messages.append('noor', row(`${id}`, { text: 'x'.repeat(100_000) }));
+  await store.stored();
+  expect(recordNames(phone, 'messages/noor')).toHaveLength(4);
+});
+
 test('the file of a row goes with it, and one without a row goes at the next start', async () => {
   const phone = createTestPhone();
   const store = await open(phone);

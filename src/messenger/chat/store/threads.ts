@@ -5,6 +5,8 @@ import { noteRead } from './watch';
 
 /** Rows per page. A change of a row writes its page only. */
 const PAGE_SIZE = 100;
+/** In characters. Another program than this app may send far longer texts. */
+const FULL_PAGE = 200_000;
 const noRows: readonly ChatMessage[] = [];
 
 interface Page {
@@ -73,7 +75,7 @@ export class Threads {
 
     const { pages, rows } = this.threads.get(id) ?? { pages: [], rows: noRows };
     const last = pages.at(-1);
-    const hasRoom = last && last.rows.length < PAGE_SIZE;
+    const hasRoom = last && last.rows.length < PAGE_SIZE && lengthOf(last.rows) < FULL_PAGE;
     const page = { number: last ? last.number + (hasRoom ? 0 : 1) : 0, rows: (hasRoom ? last.rows : []).concat(row) };
     this.replace(id, { pages: [...(hasRoom ? pages.slice(0, -1) : pages), page], rows: rows.concat(row) }, [
       page.number,
@@ -147,6 +149,8 @@ export class Threads {
     });
   }
 }
+
+const lengthOf = (rows: readonly ChatMessage[]) => rows.reduce((sum, { text }) => sum + text.length, 0);
 
 export const pageName = (name: string, thread: string, number: number) =>
   `${name}/${encodeURIComponent(thread)}/${number}`;
