@@ -2,6 +2,15 @@ import { Directory, File, Paths } from 'expo-file-system';
 
 // What the library's files and folders can do on a phone. Its types for the browser lack it, so they are named here.
 
+export interface OpenFile {
+  /** Where the next bytes are read or written. */
+  offset: number | null;
+  size: number | null;
+  readBytes(length: number): Uint8Array;
+  writeBytes(bytes: Uint8Array): void;
+  close(): void;
+}
+
 interface PhoneFile {
   uri: string;
   name: string;
@@ -12,6 +21,7 @@ interface PhoneFile {
   bytes(): Promise<Uint8Array>;
   write(content: string | Uint8Array, options?: { encoding?: 'utf8' | 'base64' }): void;
   delete(): void;
+  open(): OpenFile;
   upload(
     url: string,
     options: { httpMethod: 'POST'; headers: Record<string, string> },

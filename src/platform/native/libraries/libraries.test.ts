@@ -37,6 +37,20 @@ class NativeFile {
     disk.delete(this.uri);
     calls.push(['File.delete', this.uri]);
   }
+  open() {
+    const data = disk.get(this.uri) as Buffer;
+    return {
+      offset: 0,
+      size: data.length,
+      readBytes(length: number) {
+        return new Uint8Array(data.subarray(this.offset, this.offset + length));
+      },
+      writeBytes(bytes: Uint8Array) {
+        data.set(bytes, this.offset);
+      },
+      close() {},
+    };
+  }
 }
 class NativeFolder extends NativeFile {
   createFile(name: string) {
@@ -158,8 +172,20 @@ describe('photos and videos', () => {
     expect(page).toMatchObject({ uri: 'file:///cache/small.jpg', width: 1600, height: 1333 });
   });
 
-  test('a video keeps its kind, its length in milliseconds and its size, and is sent as it is', async () => {
+  test('a video keeps its kind, its length in milliseconds and its size, and is sent without its place', async () => {
     const { mediaPicker } = require('./mediaPicker') as typeof import('./mediaPicker');
+    const part = (kind: string, ...inside: (string | Buffer)[]) => {
+      const length = Buffer.alloc(4);
+      const content = Buffer.concat([length, Buffer.from(kind), ...inside.map((text) => Buffer.from(text))]);
+      content.writeUInt32BE(content.length);
+      return content;
+    };
+    const traces = [part('udta', 'Marisol'), part('udta', '+13.7563+100.5018/'), part('meta', 'Pixel 9')];
+    const film = ([ofTrack, ...others]: (string | Buffer)[]) =>
+      // The picture may hold the name of such a part.
+      Buffer.concat([part('mdat', 'udta'), part('moov', part('trak', part('tkhd'), ofTrack ?? ''), ...others)]);
+    const clip = film(traces);
+    disk.set('file:///cache/clip.mp4', clip);
     sizes = [9_000_000];
     const video = await mediaPicker.pickVideo();
     expect(video).toEqual({
@@ -182,6 +208,7 @@ describe('photos and videos', () => {
       uploadType: 0,
       headers: { Authorization: 'Bearer s', 'Content-Type': 'video/mp4' },
     });
+    expect(clip).toEqual(film(traces.map(({ length }) => part('free', Buffer.alloc(length - 8)))));
   });
 });
 

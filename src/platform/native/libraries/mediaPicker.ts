@@ -6,6 +6,7 @@ import { phoneFile } from '../../phoneFiles';
 import type { CropBox } from '../idCheck';
 import type { MediaPicker, PickedImage } from '../mediaPicker';
 import { JPEG_QUALITIES, PICKED_PHOTO_MAX_BYTES, PICKED_PHOTO_MAX_DIM, WHOLE_PHOTO } from '../photoLimits';
+import { eraseTraces } from './videoTraces';
 
 const CAMERA_REASON = { title: 'Camera access', message: 'Allow the camera to take a photo.' };
 
@@ -85,8 +86,12 @@ export const mediaPicker: MediaPicker = {
   },
 
   async uploadVideo(uri, url, authorization, mime) {
+    const file = phoneFile(uri);
+    const open = file.open();
+    eraseTraces(open);
+    open.close();
     const headers = { Authorization: authorization, 'Content-Type': mime };
-    const { status, body } = await phoneFile(uri).upload(url, { httpMethod: 'POST', headers });
+    const { status, body } = await file.upload(url, { httpMethod: 'POST', headers });
     return { status, body };
   },
 
