@@ -225,6 +225,27 @@ test('a photo whose answer was lost is shown, and a listing in review can be dis
   await page.getByText('Not started yet.').waitFor();
 });
 
+test('a video that is chosen again after a lost answer is added once', async () => {
+  const { page } = await stage.openPhoneOf('marisol');
+  await openRoute(page, 'EscortsMedia');
+  await page.getByRole('slider', { name: '3' }).waitFor();
+  await loseAnswers(page, `${API}/provider/media/video`, { method: 'POST', times: 1 });
+  const choose = async () => {
+    const chooser = page.waitForEvent('filechooser');
+    await button(page, 'Add a video').click();
+    await (await chooser).setFiles({ name: 'clip.mp4', mimeType: 'video/mp4', buffer: Buffer.from('....ftypisom') });
+  };
+  await cutLine('/provider/media', 'GET');
+  await choose();
+  const retry = button(page, 'Try again');
+  await retry.waitFor();
+  await mendLine();
+  await retry.click();
+  await choose();
+  await page.waitForFunction(() => window.phone.calls.some(({ args }) => /in review/.test(String(args[0]))));
+  assert.equal(await button(page, /Checked video/).count(), 1);
+});
+
 test('a change whose answer was lost is reported as made', async () => {
   const { page } = await stage.openPhoneOf('marisol');
   const toasts = () => page.evaluate(() => window.phone.calls.map(({ args }) => args[0]));

@@ -5,7 +5,8 @@ import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { messageOf } from '#/api/http';
 import { useT } from '#/i18n';
 import { order, useSecureScreen, useStack } from '#/navigation';
-import { mediaPicker, pickVideo } from '#/platform/native/mediaPicker';
+import { deleteFile } from '#/platform/files';
+import { mediaPicker, type PickedVideo, pickVideo } from '#/platform/native/mediaPicker';
 import { showSecureAlert } from '#/ui/modal';
 import { SaidText } from '#/ui/reader';
 import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -146,11 +147,16 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
 
   async function add() {
     const picked = await pickVideo();
-    if (!picked) return;
+    // The phone has made a copy of the video for the app, however long it is.
+    if (picked) await addPicked(picked).finally(() => deleteFile(picked.uri));
+  }
+
+  async function addPicked(picked: PickedVideo) {
     const refusal = precheckVideo(picked, videos.length);
     setError(refusal);
     if (refusal) return;
-    const outcome = await upload(picked.uri, uploadVideo(token, picked, videos));
+    // The phone gives a video a new address each time that it is chosen.
+    const outcome = await upload(`${picked.durationMs} ${picked.sizeBytes}`, uploadVideo(token, picked, videos));
     if (!outcome) return;
     if (outcome.end === 'done') return showToast(t('escortsMedia.added_in_review'));
     const message = videoRefusalMessage(outcome.error.code, outcome.error.message);
