@@ -8,6 +8,7 @@ import { mount } from '#/platform/mount';
 import { provideTexts } from '#/platform/native/notificationTexts';
 import { push } from '#/platform/push';
 import { keepSplash } from '#/platform/splash';
+import { followTimeZone } from '#/platform/timeZone';
 import { App } from '#/shell/App';
 import { incomingCallPushHandler } from '#/shell/push/incomingCallPushHandler';
 
@@ -15,6 +16,7 @@ import { incomingCallPushHandler } from '#/shell/push/incomingCallPushHandler';
 if (!__DEV__) console.log = () => {};
 keepSplash();
 initErrorReporting();
+followTimeZone();
 provideTexts(readPhoneText);
 push.handleInBackground(incomingCallPushHandler);
 AppRegistry.registerComponent('CaveoApp', () => App);

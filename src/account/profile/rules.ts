@@ -1,6 +1,7 @@
 import type { UserProfile } from '#/api/account';
 import type { CachedUser } from '#/api/auth';
 import type { AccessibleApp } from '#/api/launcher';
+import { writeDate } from '#/base/days';
 import type { TextKey } from '#/i18n';
 
 export interface AppRoles {
@@ -77,14 +78,9 @@ export function changedDetails(draft: DetailsDraft, stored: StoredDetails) {
   };
 }
 
-/** Months are English in every language of the app. */
-const dayFormat = new Intl.DateTimeFormat('en-GB', { day: 'numeric', month: 'long', year: 'numeric' });
-
-/** "5 March 1990", for a day or a moment; null for what is no date. A day is that day wherever the phone is. */
-export function longDate(text: string | null | undefined): string | null {
-  const date = new Date(/^\d{4}-\d{2}-\d{2}$/.test(text ?? '') ? `${text}T00:00` : (text ?? ''));
-  return Number.isNaN(date.getTime()) ? null : dayFormat.format(date);
-}
+/** "5 March 1990", for a day or a moment; null for what is no date. Months are English in every language of the app. */
+export const longDate = (text: string | null | undefined): string | null =>
+  writeDate(text ?? '', { day: 'numeric', month: 'long', year: 'numeric' });
 
 export function verificationText(status: string | undefined): TextKey {
   if (status === 'approved') return 'account.verified_professional';

@@ -1,6 +1,7 @@
 import { Children, type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react';
 import { Keyboard, Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTimeZone } from '#/platform/timeZone';
 import { OverPage } from '#/ui/modal';
 import { AboveKeyboard } from '#/ui/parts/AboveKeyboard';
 import { ThreadList } from '#/ui/parts/ThreadList';
@@ -40,6 +41,7 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
   const styles = useStyles();
   const { top } = useSafeAreaInsets();
   const { goBack } = useMessengerStack();
+  const timeZone = useTimeZone();
   const list = useRef<{ goToEnd(): void }>(null);
   const newest = rows.at(-1)?.id;
   /** The newest message of the moment at which the user scrolled away from the end; null while the end is in sight. */
@@ -74,6 +76,7 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
           </ScrollView>
         ) : (
           <ThreadList
+            key={timeZone}
             ref={list}
             items={rows}
             renderItem={renderRow}
