@@ -8,5 +8,5 @@ for (const project of ['tsconfig.json', 'tsconfig.browser.json', 'tsconfig.node.
 }
 // Which folder may import which.
 node(['lint/imports.mjs']);
-// Style and mistakes.
-node(['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings', '.']);
+// Style and mistakes. `npm run check -- --write` mends what can be mended by itself.
+node(['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings', ...process.argv.slice(2), '.']);

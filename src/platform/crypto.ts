@@ -40,11 +40,18 @@ export const argon2id = (
 
 type Curve = 'X25519' | 'Ed25519';
 
-// Keys go in and out in JWK form: the library reads it many times faster than DER.
+/** What PKCS #8 puts before the bytes of a secret key. JWK would ask for the public half, too. */
+const SECRET_KEY_HEAD: Record<Curve, string> = {
+  X25519: '302e020100300506032b656e04220420',
+  Ed25519: '302e020100300506032b657004220420',
+};
+
 function secretKeyObject(crv: Curve, bytes: Uint8Array) {
   checkLength('A secret key', bytes, 32);
-  // The form asks for the public half too, but the library works it out from the secret one.
-  return native.createPrivateKey({ key: { kty: 'OKP', crv, x: '', d: write(bytes, 'base64url') }, format: 'jwk' });
+  const key = new Uint8Array(48);
+  key.set(hexToBytes(SECRET_KEY_HEAD[crv]));
+  key.set(bytes, 16);
+  return native.createPrivateKey({ key, format: 'der', type: 'pkcs8' });
 }
 
 function publicKeyObject(crv: Curve, bytes: Uint8Array) {
