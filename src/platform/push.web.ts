@@ -6,16 +6,27 @@ let source: EventSource | null = null;
 
 const KEY = 'kestrava-push-token';
 
-/** The stand-in's push service reaches this page for as long as it is open. */
+/** The stand-in's push service reaches this page for as long as it is seen, and keeps what comes meanwhile. */
 function listen() {
   const token = localStorage.getItem(KEY) ?? crypto.randomUUID();
   localStorage.setItem(KEY, token);
-  if (!source) {
+  if (!source && !document.hidden) {
     source = new EventSource(`${config.apiBaseUrl}/push/listen?token=${token}`);
     source.onmessage = ({ data }) => window.phone.push(JSON.parse(data) as PushData);
   }
   return token;
 }
+
+function stopListening() {
+  source?.close();
+  source = null;
+}
+
+// A browser opens six connections to a server at most. Those of hidden pages would leave none for the page in sight.
+document.addEventListener('visibilitychange', () => {
+  if (document.hidden) stopListening();
+  else if (localStorage.getItem(KEY)) listen();
+});
 
 const onPush = (wanted: (opened: boolean) => boolean, listener: (data: PushData) => void) =>
   phoneSide.on('push', ({ data, opened }) => {
@@ -31,8 +42,7 @@ export const push: PushClient = {
   async giveUpToken() {
     if (phoneSide.answerTo('Push', 'giveUpToken', () => !navigator.onLine)) throw new Error('No connection');
     localStorage.removeItem(KEY);
-    source?.close();
-    source = null;
+    stopListening();
   },
   show: async (notification) => phoneSide.record('Push', 'show', [notification]),
   hideAll: async () => phoneSide.record('Push', 'hideAll', []),
