@@ -37,7 +37,7 @@ video { object-fit: contain; }
 button { border: 0; background: none; color: inherit; font: inherit; }
 button:focus-visible { outline: 2px solid #fff; outline-offset: 2px; }
 .controls { pointer-events: none; }
-.open .controls :is(button, #track) { pointer-events: auto; }
+.open .controls button, .open #track { pointer-events: auto; }
 #head { position: absolute; top: ${Number(top) + 10}px; left: 14px; right: 14px; display: flex; justify-content: space-between; gap: 12px; }
 .pill { min-height: 48px; padding: 0 18px; border-radius: 24px; background: rgba(20, 17, 24, 0.78); }
 #foot { position: absolute; left: 0; right: 0; bottom: 0; padding: 48px 20px ${Number(bottom) + 26}px;

@@ -5,13 +5,14 @@ import type { SiteEraserProps } from './siteEraser.types';
 
 const LONGEST_MS = 3000;
 
+/** Old web views know neither `?.` nor `??`, and would run none of it. */
 const page = `<script>
-const all = (list, remove) => Promise.resolve(list).then((entries) => Promise.all((entries ?? []).map(remove)));
+const all = (list, remove) => Promise.resolve(list).then((entries) => Promise.all((entries || []).map(remove)));
 Promise.all([
   localStorage.clear(),
-  all(indexedDB.databases?.(), ({ name }) => indexedDB.deleteDatabase(name)),
-  all(window.caches?.keys(), (key) => caches.delete(key)),
-  all(navigator.serviceWorker?.getRegistrations(), (worker) => worker.unregister()),
+  all(indexedDB.databases && indexedDB.databases(), ({ name }) => indexedDB.deleteDatabase(name)),
+  all(window.caches && caches.keys(), (key) => caches.delete(key)),
+  all(navigator.serviceWorker && navigator.serviceWorker.getRegistrations(), (worker) => worker.unregister()),
 ]).then(() => ReactNativeWebView.postMessage('clean'), () => ReactNativeWebView.postMessage('failed'));
 </script>`;
 

@@ -1,26 +1,30 @@
 import { randomBytes } from 'node:crypto';
 import { createSocket } from 'node:dgram';
+import { networkInterfaces } from 'node:os';
 import Turn, { type Allocation } from 'node-turn';
 
-const ADDRESS = '127.0.0.1';
+const LOCAL = '127.0.0.1';
 const USERNAME = 'caller';
 
-/** A TURN server on this machine, for calls that keep addresses from the other side. It starts with the first of them. */
+/**
+ * TURN servers on this machine, for calls that keep addresses from the other side. They start with the first such call.
+ * Firefox takes none at a local address, so there is another one at the machine's address in its network.
+ */
 export class TurnServer {
-  private server: Turn | undefined;
+  private readonly servers: Turn[] = [];
   private known: Promise<object[]> | undefined;
 
   iceServers(): Promise<object[]> {
-    this.known ??= this.start();
+    this.known ??= Promise.all([LOCAL, ...outerAddress()].map((address) => this.start(address)));
     return this.known;
   }
 
-  private async start() {
-    const port = await freeUdpPort();
+  private async start(address: string) {
+    const port = await freeUdpPort(address);
     const credential = randomBytes(16).toString('hex');
     const server = new Turn({
-      listeningIps: [ADDRESS],
-      relayIps: [ADDRESS],
+      listeningIps: [address],
+      relayIps: [address],
       listeningPort: port,
       authMech: 'long-term',
       realm: 'kestrava',
@@ -45,13 +49,15 @@ export class TurnServer {
     for (const socket of server.network.sockets) {
       socket.on('message', (data, { address, port }) => relayChannel(server, data, `${address}:${port}`));
     }
-    this.server = server;
-    return [{ urls: `turn:${ADDRESS}:${port}?transport=udp`, username: USERNAME, credential }];
+    this.servers.push(server);
+    return { urls: `turn:${address}:${port}?transport=udp`, username: USERNAME, credential };
   }
 
   close() {
-    for (const allocation of Object.values(this.server?.allocations ?? {})) end(allocation);
-    this.server?.stop();
+    for (const server of this.servers) {
+      for (const allocation of Object.values(server.allocations)) end(allocation);
+      server.stop();
+    }
   }
 }
 
@@ -69,11 +75,18 @@ function end({ sockets, timer }: Allocation) {
   for (const socket of sockets) socket.close();
 }
 
-function freeUdpPort(): Promise<number> {
+/** The machine's address in its network, if it is in one. */
+function outerAddress(): string[] {
+  const all = Object.values(networkInterfaces()).flatMap((each) => each ?? []);
+  const outer = all.find(({ family, internal }) => family === 'IPv4' && !internal);
+  return outer ? [outer.address] : [];
+}
+
+function freeUdpPort(address: string): Promise<number> {
   return new Promise((resolve, reject) => {
     const socket = createSocket('udp4');
     socket.once('error', reject);
-    socket.bind(0, ADDRESS, () => {
+    socket.bind(0, address, () => {
       const { port } = socket.address();
       socket.close(() => resolve(port));
     });

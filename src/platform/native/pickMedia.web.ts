@@ -5,12 +5,15 @@ import { PICKED_PHOTO_MAX_BYTES, PICKED_PHOTO_MAX_DIM, WHOLE_PHOTO } from './pho
 
 /** The browser's file dialog, in place of the phone's gallery and camera. Empty when it is closed without a choice. */
 function pickFiles(accept: string, options: { capture?: string; multiple?: boolean } = {}): Promise<File[]> {
-  const input = Object.assign(document.createElement('input'), { type: 'file', accept, ...options });
-  return new Promise((resolve) => {
+  const input = Object.assign(document.createElement('input'), { type: 'file', accept, hidden: true, ...options });
+  // Outside of the page, Safari forgets it while the dialog is open, and with it what is chosen.
+  document.body.append(input);
+  const chosen = new Promise<File[]>((resolve) => {
     input.addEventListener('cancel', () => resolve([]));
     input.addEventListener('change', () => resolve([...(input.files ?? [])]));
     input.click();
   });
+  return chosen.finally(() => input.remove());
 }
 
 export function base64Of(file: Blob): Promise<string> {

@@ -27,7 +27,8 @@ export async function stop(): Promise<RecordedVoice | null> {
   });
   // Releases the microphone.
   for (const track of recorder.stream.getTracks()) track.stop();
-  const mime = recorder.mimeType.split(';')[0] ?? '';
+  // The recorder itself forgets its type in some browsers once it has stopped.
+  const mime = pieces[0]?.type.split(';')[0] ?? '';
   return { mime, b64: await base64Of(new Blob(pieces, { type: mime })), durationMs };
 }
 
