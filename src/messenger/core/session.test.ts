@@ -62,16 +62,18 @@ test.each([
 });
 
 test('a session that the back end ends in mid-use is opened again, once for all calls, and nobody notices', async () => {
-  const { get, rest } = await enter('noor');
+  const { get, rest, subscribe } = await enter('noor');
   await until(() => get().status === 'online');
   const session = get().session?.session ?? '';
+  const statuses: string[] = [];
+  subscribe(() => statuses.push(get().status));
   await standIn.ask('DELETE', '/control/requests');
   await standIn.ask('POST', '/control/rules', { path: '/messenger/messages/findable', status: 401, times: 2 });
   const answers = await Promise.all([rest.getFindable(session), rest.getFindable(session)]);
   expect(answers).toEqual([{ findable: true }, { findable: true }]);
   expect(get()).toMatchObject({ authState: 'authed', session: { session } });
-  await until(() => get().status === 'connecting');
-  await until(() => get().status === 'online');
+  // The new connection may be there before a poll sees that the old one has ended.
+  await until(() => statuses.includes('connecting') && get().status === 'online');
   const [address] = await addresses();
   expect(address).not.toContain(session);
   const { body } = await standIn.ask('GET', '/control/requests');
