@@ -1,26 +1,13 @@
 import { type StyleProp, Text, type TextStyle } from 'react-native';
-import type { LanguageId } from './languages';
+import { LANGUAGES } from './languages';
 
-interface GuideLanguageEntry {
-  id: LanguageId;
-  /** The language in its own name. */
-  name: string;
-  flag: string;
-  /** Who narrates the guided tour in it. */
-  voice: string;
-}
+const entryOf = ({ id, native: name, flag, voice }: (typeof LANGUAGES)[number]) => ({ id, name, flag, voice });
 
-const english: GuideLanguageEntry = { id: 'en', name: 'English', flag: '🇬🇧', voice: 'Wren' };
+/** The languages as the first page and the guide offer them. */
+export const GUIDE_LANGUAGES = LANGUAGES.map(entryOf);
 
-export const GUIDE_LANGUAGES: readonly GuideLanguageEntry[] = [
-  english,
-  { id: 'pt', name: 'Português', flag: '🇧🇷', voice: 'Lina' },
-  { id: 'es', name: 'Español', flag: '🇪🇸', voice: 'Sol' },
-  { id: 'th', name: 'ไทย', flag: '🇹🇭', voice: 'Mali' },
-];
-
-export const guideLanguage = (id?: string | null): GuideLanguageEntry =>
-  GUIDE_LANGUAGES.find((language) => language.id === id) ?? english;
+export const guideLanguage = (id?: string | null) =>
+  entryOf(LANGUAGES.find((language) => language.id === id) ?? LANGUAGES[0]);
 
 export function FlagGlyph({ flag, style }: { id: string; flag: string; style?: StyleProp<TextStyle> }) {
   return (

@@ -1,10 +1,11 @@
 import { localeTag } from '#/platform/locale';
 
+/** `voice` narrates the guided tour. */
 export const LANGUAGES = [
-  { id: 'en', label: 'English', native: 'English', locale: 'en-GB' },
-  { id: 'pt', label: 'Portuguese', native: 'Português', locale: 'pt-PT' },
-  { id: 'es', label: 'Spanish', native: 'Español', locale: 'es-ES' },
-  { id: 'th', label: 'Thai', native: 'ไทย', locale: 'th-TH' },
+  { id: 'en', label: 'English', native: 'English', locale: 'en-GB', flag: '🇬🇧', voice: 'Wren' },
+  { id: 'pt', label: 'Portuguese', native: 'Português', locale: 'pt-PT', flag: '🇧🇷', voice: 'Lina' },
+  { id: 'es', label: 'Spanish', native: 'Español', locale: 'es-ES', flag: '🇪🇸', voice: 'Sol' },
+  { id: 'th', label: 'Thai', native: 'ไทย', locale: 'th-TH', flag: '🇹🇭', voice: 'Mali' },
 ] as const;
 
 export type LanguageId = (typeof LANGUAGES)[number]['id'];

@@ -1,10 +1,6 @@
 import { flag, positive } from './fields';
 import type { Status } from './messages';
 
-/**
- * What one messenger device tells another, inside the encryption: one small JSON object whose `k` names its kind.
- * Builders leave out whatever is not set; flags are the number 1.
- */
 /** The states that a message in a history transfer can have. */
 export type SettledStatus = Exclude<Status, 'sending'>;
 type Direction = 0 | 1;
@@ -131,6 +127,10 @@ export type AccountEnvelope = { k: 'acct' } & (
   | { t: 'grecv'; gid: string; member: string; chains: Record<string, ReceivingChain> }
 );
 
+/**
+ * What one messenger device tells another, inside the encryption: one small JSON object whose `k` names its kind.
+ * Builders leave out whatever is not set; flags are the number 1.
+ */
 export type Envelope =
   | MessageEnvelope
   | { k: 'r'; kind: 'd' | 'r'; ids: string[] }

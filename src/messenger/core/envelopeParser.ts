@@ -38,7 +38,8 @@ export function parseEnvelope(text: string): Envelope {
 
 /** Undefined when the text is to be shown as it is. */
 function readEnvelope(value: Fields): Envelope | undefined {
-  switch (value.k) {
+  const kind = value.k as Envelope['k'];
+  switch (kind) {
     case 'm':
       return readMessage(value);
     case 'r':
@@ -81,7 +82,11 @@ function readEnvelope(value: Fields): Envelope | undefined {
     }
     case 'acct':
       return readAccount(value) ?? ignored;
+    case 'ignore':
+      return ignored;
     default:
+      // A newer version's kind. One of this version without a case above does not compile.
+      kind satisfies never;
       return ignored;
   }
 }

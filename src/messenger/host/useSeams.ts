@@ -76,7 +76,7 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
     },
 
     bottomBarInset: tile.hasBar ? floatingBarClearance(bottom) : 0,
-    lang: lang as TileSeams['lang'],
+    lang,
 
     getBackupPassword,
     passwordChangedAt,

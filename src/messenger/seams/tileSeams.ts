@@ -1,5 +1,6 @@
 import { createContext } from 'react';
 import type { MessagesBackupSummary } from '#/api/backupState';
+import type { LanguageId } from '#/i18n';
 import type { CallLine, CallPhase, InboundThread } from '#/navigation';
 import type { CallMedia } from '../calls/callMedia.types';
 import type { ChatMedia } from '../core/media';
@@ -44,7 +45,7 @@ export interface TileSeams {
 
   /** The room that the app's tab bar takes over the messenger, in layout points. */
   bottomBarInset?: number;
-  lang?: 'en' | 'pt' | 'es' | 'th';
+  lang?: LanguageId;
 
   /** How the messenger's sign-in with the main app's token has ended. */
   onSignIn?(end: SignInEnd): void;

@@ -1,10 +1,9 @@
 import { useContext } from 'react';
-import { createTranslate, localeOf, type TranslateParams } from '#/i18n';
+import { createTranslate, DEFAULT_LANG, localeOf, type TranslateParams } from '#/i18n';
 import { type MessengerKey, messengerDictionary } from '#/i18n/dictionaries';
 import { TileContext } from '../seams/tileSeams';
 
-export const SUPPORTED = ['en', 'pt', 'es', 'th'];
-export const DEFAULT_LANG = 'en';
+export { DEFAULT_LANG, SUPPORTED } from '#/i18n';
 
 export const translate = createTranslate(messengerDictionary);
 
