@@ -17,7 +17,7 @@ export class ApiError extends Error {
     super(message);
   }
 
-  /** Then this may be the answer to the second copy, while the first has done what was asked for. */
+  /** The call may have gone out twice, and this be the second copy's answer: the first may have done what was asked for. */
   maybeSentTwice = false;
 
   /** The answer was a 4xx, perhaps a gateway's: what the call asked for was not done. */

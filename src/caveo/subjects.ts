@@ -29,8 +29,9 @@ const READERS: Record<IdentifierType, (text: string) => string> = {
 };
 
 /**
- * What is searched and filed of a typed or pasted text. The back end compares it letter by letter: with a mark that
- * nobody sees, or the address around a name, a flagged client reads "Not on Caveo".
+ * What is searched and filed of a typed or pasted text. A number goes as it was typed, since the back end brings every
+ * way of writing it into one form. All else is compared letter by letter: with a mark that nobody sees, or the address
+ * around a name, a flagged client reads "Not on Caveo".
  */
 export const identifierIn = (type: IdentifierType, typed: string): string =>
   READERS[type](withoutInvisibleMarks(typed).trim()).trim();

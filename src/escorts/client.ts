@@ -272,7 +272,7 @@ export async function getAvailability(token: Token): Promise<WorkingHoursWindow[
 }
 
 /** The windows in one order and form: the back end adds seconds to their times. */
-const asText = (windows: readonly WorkingHoursWindow[]) =>
+const inOneForm = (windows: readonly WorkingHoursWindow[]) =>
   windows
     .map(({ dayOfWeek, startTime, endTime }) => `${dayOfWeek} ${startTime.slice(0, 5)} ${endTime.slice(0, 5)}`)
     .sort()
@@ -280,7 +280,7 @@ const asText = (windows: readonly WorkingHoursWindow[]) =>
 
 export const saveWorkingHours = (token: Token, windows: WorkingHoursWindow[]): Change => ({
   send: () => escortsRequest('/v1/provider/availability', { token, method: 'PUT', body: { windows } }),
-  find: async () => asText(await getAvailability(token)) === asText(windows),
+  find: async () => inOneForm(await getAvailability(token)) === inOneForm(windows),
 });
 
 /** An answer that does not say whether the badge is on fails: it would read as off. */
