@@ -31,10 +31,10 @@ test('an answer to what was sent leaves alone what has been typed since', () => 
 describe('when the phone ends the app', () => {
   const react = jest.requireActual('react');
   const disk = new Map<string, string>();
+  let isStoreOpen = true;
 
   /** The app as it starts with what is on the disk, in front. */
-  function start() {
-    let isActive = true;
+  function start(isActive = true) {
     let follow = () => {};
     let drafts = {} as typeof import('./drafts');
     jest.isolateModules(() => {
@@ -45,7 +45,10 @@ describe('when the phone ends the app', () => {
       }));
       jest.doMock('#/platform/storage', () => ({
         storage: {
-          get: async (key: string) => disk.get(key) ?? null,
+          get: async (key: string) => {
+            if (!isStoreOpen) throw new Error('Keystore operation failed');
+            return disk.get(key) ?? null;
+          },
           set: async (key: string, value: string) => void disk.set(key, value),
           remove: async (key: string) => void disk.delete(key),
         },
@@ -62,6 +65,11 @@ describe('when the phone ends the app', () => {
       leave: () =>
         act(async () => {
           isActive = false;
+          follow();
+        }),
+      enter: () =>
+        act(async () => {
+          isActive = true;
           follow();
         }),
     };
@@ -87,5 +95,18 @@ describe('when the phone ends the app', () => {
     expect(disk.size).toBe(0);
     await send({ end: 'refused' });
     expect(disk.size).toBe(1);
+  });
+
+  test('a push that comes while the store cannot be opened loses nothing', async () => {
+    disk.clear();
+    const first = start();
+    await first.type('Ten minutes of writing');
+    await first.leave();
+    isStoreOpen = false;
+    const second = start(false);
+    await act(async () => {});
+    isStoreOpen = true;
+    await second.enter();
+    expect(second.text()).toBe('Ten minutes of writing');
   });
 });

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { onSessionLeft } from '#/api/sessionLeft';
-import { ignoreFailure, inBackground } from '#/base/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { createStore } from '#/base/store';
 import { isAppActive, onAppActive } from '#/platform/appState';
 import { storage } from '#/platform/storage';
@@ -24,17 +24,22 @@ function isWorthKeeping(key: string): boolean {
   return !sending || sending.outcome !== undefined;
 }
 
-const reading = storage
-  .get(KEPT_KEY)
-  .then((text) => text && drafts.set(new Map([...JSON.parse(text), ...drafts.get()])))
-  .catch(ignoreFailure);
+let isRead = false;
+
+/** Fails where the store does not open, as when a push starts the script: what it holds must stay then. */
+async function read() {
+  const text = await storage.get(KEPT_KEY);
+  if (isRead) return;
+  isRead = true;
+  if (text) drafts.set(new Map([...JSON.parse(text), ...drafts.get()]));
+}
 
 /**
  * Long texts are stored for as long as the app is away: a phone with little memory ends it when she looks something up in
  * another one. Without their photos, each of which is a text of megabytes.
  */
 async function keep() {
-  await reading;
+  if (!isRead) await read();
   const texts = isAppActive() ? [] : [...drafts.get()].filter(([key]) => isWorthKeeping(key));
   if (texts.length === 0) return storage.remove(KEPT_KEY);
   await storage.set(

@@ -16,7 +16,7 @@ export function useReport(reportId: string) {
   const adding = useSending<ReportUpdate>(`caveo.update.${reportId}`);
   const [isNoteMissing, setNoteMissing] = useState(false);
   const [isAsking, setAsking] = useState(false);
-  const { value: reason, set: setReason } = useDraft(`caveo.withdrawal.${reportId}`, '');
+  const { value: reason, set: setReason, clearSent: clearReason } = useDraft(`caveo.withdrawal.${reportId}`, '');
   const asking = useChange();
   const [hasRequested, setRequested] = useState(false);
 
@@ -37,6 +37,7 @@ export function useReport(reportId: string) {
     if (outcome.end !== 'done') {
       return showSecureAlert(t('reportDetail.something_went_wrong'), outcome.error.message);
     }
+    clearReason(reason);
     setAsking(false);
     setRequested(true);
     showSecureAlert(
