@@ -43,6 +43,13 @@ test('only the last opening leaves a target, and closing keeps the messenger mou
   expect(get()).toMatchObject({ visible: true, inboundShareCode: null, openNonce: 3 });
 });
 
+test('once its page has ended, it covers nothing any more', async () => {
+  const { actions } = await signedIn();
+  stop();
+  actions.openConversation('u-noor');
+  expect(order.get().layer).toBe('stack');
+});
+
 test('a call gives back what it covered, and a page that has to be seen closes the messenger', async () => {
   const { get, actions } = await signedIn();
   const inFront = () => [get().visible, order.get().inSight];

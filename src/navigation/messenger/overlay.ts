@@ -173,6 +173,8 @@ export function createMessengerOverlay() {
       ];
       return () => {
         for (const stop of stops) stop();
+        // What was tapped before may still ask for it, while nothing draws it any more.
+        token = null;
         order.tell({ messenger: 'closed' });
       };
     },
