@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { createMessengerOverlay, type MessengerOverlay } from './overlay';
 
@@ -20,10 +20,12 @@ export function useMessagesTile() {
   };
 }
 
+/** The phone may end the page of the app while the script runs on: what was tapped before opens in the next page. */
+const overlay = createMessengerOverlay();
+
 export function MessagesTileProvider({ children }: { children: ReactNode }) {
   const { token } = useAuth();
-  const [overlay] = useState(createMessengerOverlay);
-  useEffect(() => overlay.start(), [overlay]);
-  useEffect(() => overlay.setToken(token), [overlay, token]);
+  useEffect(() => overlay.start(), []);
+  useEffect(() => overlay.setToken(token), [token]);
   return <OverlayContext value={overlay}>{children}</OverlayContext>;
 }
