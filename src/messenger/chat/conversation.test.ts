@@ -466,3 +466,16 @@ test('whether a shout is still there is looked up after each start, and later on
   await until('it reads removed', () => statusAfterARound() === 'removed');
   clock.mockRestore();
 });
+
+test('a photo that is too large for one connection, since it goes to several devices, goes on with the next', async () => {
+  await meet();
+  const devices = [await world.linkDevice(noor), await world.linkDevice(theo)];
+  const haveText = () => devices.every(({ envelopes }) => JSON.stringify(envelopes).includes('A photo follows'));
+  // Until the desktops are known, a text goes to the phone alone.
+  while (!haveText()) {
+    noor.chat.send(theo.userId, 'A photo follows');
+    await wait(200);
+  }
+  noor.chat.sendMedia(theo.userId, photo(1_950_000));
+  await until('it is there', () => from(theo, noor).at(-1)?.media !== undefined);
+});

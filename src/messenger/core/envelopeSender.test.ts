@@ -121,6 +121,7 @@ function createLoneSender({
       return sent.push(toDevice || to) > 0;
     },
     relayIsOnline: () => isOnline,
+    relayIsRenewing: () => false,
     relayCarriedBy: () => carriedBy,
     relayRenew() {
       renewedAt.push(Date.now());

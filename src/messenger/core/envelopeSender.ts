@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import type { CryptoManager } from './crypto/cryptoManager';
 import type { DeviceFindings } from './crypto/manager/deviceFindings';
 import type { OutboundFrame } from './crypto/manager/encryptor';
@@ -118,6 +119,8 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     const served = deliveries.get(ref)?.served;
     const hasBegun = deliveries.stateOf(ref).left !== undefined;
     const { frames, isComplete } = await encryption.encryptToDevices(to, envelope, ownCopy, findings, served);
+    // A file may be larger than a connection can take.
+    while (isPart && relay.relayIsRenewing()) await wait(50);
     // All earlier parts of a file may have arrived, so that nothing is known of it any more.
     if (isPart && hasBegun && isOver()) ref = deliveries.addFile(to, options);
     if (isOver()) return done;
@@ -129,7 +132,12 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     if (frames.length > 1) deliveries.change(ref, { isForSeveral: true });
     for (const frame of frames) {
       // The relay client must not keep it for later, too: it would overtake what an earlier connection has lost.
-      const hasLeft = sendFrame(frame, item, 0);
+      let hasLeft = sendFrame(frame, item, 0);
+      while (isPart && !hasLeft && relay.relayIsRenewing()) {
+        await wait(50);
+        if (isOver()) ref = deliveries.addFile(to, options);
+        hasLeft = sendFrame(frame, item, 0);
+      }
       deliveries.apply(ref, hasLeft ? { t: 'left', at: Date.now() } : { t: 'failed' });
       if (hasLeft) awaitSign();
       else repeating.soon();

@@ -2,6 +2,7 @@ import { RelayClient, RelayDevice } from './relay';
 
 /** As on a phone: closed before it is open, it says nothing, and opens later all the same. */
 class FakeSocket {
+  static CONNECTING = 0;
   static OPEN = 1;
   static all: FakeSocket[] = [];
   static get last() {
@@ -109,6 +110,17 @@ test('a signal of a call does not wait for the next attempt, whose timer stands 
   client.pause();
   client.hurry();
   expect(FakeSocket.all).toHaveLength(2);
+
+  // Nor for a connection that still has much to carry before it ends.
+  client.resume();
+  const full = FakeSocket.last;
+  full.open();
+  full.close = () => {
+    full.readyState = 2;
+  };
+  client.renewWhenCarried();
+  client.hurry();
+  expect(FakeSocket.all).toHaveLength(4);
 });
 
 test('a revoked device stays away until the app asks for it', () => {
@@ -135,7 +147,6 @@ test("a connection ends before it has more to carry than a phone's socket holds,
   const send = () => client.send('theo', 'x'.repeat(999_000), { life: 0 });
   expect(Array.from({ length: 16 }, send)).toEqual([...Array(15).fill(true), false]);
   expect(seen.taken).toHaveLength(1);
-  jest.advanceTimersByTime(1000);
   FakeSocket.last.open();
   expect(send()).toBe(true);
 });

@@ -13,7 +13,7 @@ const LARGEST_CIPHERTEXT_CHARS = 1_000_000;
  */
 const MOST_WRITTEN_CHARS = 15_000_000;
 /** A connection that this side closes ends with one of these codes when the other side has taken everything. */
-const CLEAN_CLOSE_CODES = [1000, 1005];
+const isClean = (code?: number) => code === 1000 || code === 1005;
 export const REVOKED_CLOSE_CODE = 4003;
 export const PENDING_CLOSE_CODE = 4005;
 export const PENDING_RETRY_MS = 5000;
@@ -76,6 +76,8 @@ export class RelayClient {
   private openedAt = 0;
   /** How much has left since then, in characters. */
   private written = 0;
+  /** The connection has carried much and makes way for the next one, with which a file goes on. */
+  isRenewing = false;
   /** Frames that a slow line may still be carrying. */
   private onTheirWay: { leftAt: number; carriedBy: number }[] = [];
   /** The frames that wait for a connection, oldest first, and until when each is of use. */
@@ -105,6 +107,7 @@ export class RelayClient {
       this.pauses.reset();
       this.openedAt = Date.now();
       this.written = 0;
+      this.isRenewing = false;
       this.onTheirWay = [];
       this.flushOutbox();
       this.options.onStatus('online');
@@ -130,7 +133,8 @@ export class RelayClient {
 
   /** Brings the next attempt forward: its timer stands still in the background. */
   hurry() {
-    if (!this.closedByUs && !this.socket) this.connect();
+    const isComing = this.isOpen() || this.socket?.readyState === WebSocket.CONNECTING;
+    if (!this.closedByUs && !isComing) this.connect();
   }
 
   /**
@@ -158,6 +162,7 @@ export class RelayClient {
   /** Ends the connection once it has carried everything, which confirms that, and opens another one. */
   renewWhenCarried() {
     if (!this.socket || !this.isOpen()) return;
+    this.isRenewing = true;
     this.options.onStatus('connecting');
     this.closeProperly(this.socket);
   }
@@ -187,6 +192,7 @@ export class RelayClient {
   close() {
     this.closedByUs = true;
     this.signedOut = false;
+    this.isRenewing = false;
     clearTimeout(this.reconnectTimer);
     if (this.socket) this.end(this.socket);
   }
@@ -195,11 +201,14 @@ export class RelayClient {
   private end(socket: WebSocket, code?: number) {
     if (this.socket !== socket) return;
     this.retireSocket();
+    this.isRenewing &&= isClean(code);
     this.options.onStatus('offline');
     if (code === REVOKED_CLOSE_CODE) {
       this.closedByUs = true;
       this.signedOut = true;
       this.options.onRevoked();
+    } else if (this.isRenewing) {
+      this.connect();
     } else if (!this.closedByUs) {
       this.reconnectAfter(code === PENDING_CLOSE_CODE ? PENDING_RETRY_MS : this.pauses.next());
     }
@@ -228,7 +237,7 @@ export class RelayClient {
   private closeProperly(socket: WebSocket) {
     const [openedAt, closedAt] = [this.openedAt, Date.now()];
     socket.onclose = ({ code }) => {
-      if (code !== undefined && CLEAN_CLOSE_CODES.includes(code)) this.options.onTaken(openedAt, closedAt);
+      if (isClean(code)) this.options.onTaken(openedAt, closedAt);
       this.end(socket, code);
     };
     socket.close();

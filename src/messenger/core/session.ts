@@ -212,6 +212,8 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
     /** Does so only once the old one has carried everything, however slow the line is. */
     relayRenewWhenCarried: () => relay?.renewWhenCarried(),
 
+    relayIsRenewing: () => relay?.isRenewing === true,
+
     /** Keeps the connection while the app is in the background, until it is called with false. */
     relayKeep(on: boolean) {
       if (kept === on) return;

@@ -100,7 +100,7 @@ export function createHistorySending(context: EngineContext) {
   /** Whether the relay has everything that has left. It confirms nothing by itself: how a connection ends tells. */
   async function hasArrived() {
     context.relay.relayRenewWhenCarried();
-    while (underWay.state.phase === 'underWay') {
+    while (underWay.state.phase === 'underWay' || context.relay.relayIsRenewing()) {
       if (context.isClosed()) throw new Error('the chats were closed');
       await wait(50);
     }
