@@ -4,7 +4,7 @@ import { wait } from '#/base/wait';
 import type { ValueName } from '#/platform/kept';
 import { type BackfillItem, enumerateBackfill, itemFrames, totalFrames } from '../../core/backfill';
 import { isNotOwnDeviceError } from '../../core/crypto/manager/encryptor';
-import { begun, type DeliveryEvent, reduceDelivery } from '../../core/deliveryState';
+import { begun, type DeliveryEvent, isToRepeat, reduceDelivery } from '../../core/deliveryState';
 import { acctBeginEnvelope, acctDoneEnvelope, type ContactSyncRecord, ignoreEnvelope } from '../../core/envelope';
 import type { EngineContext } from '../engineContext';
 import type { BackfillSending, ChatMessage, PersonRecord } from '../records';
@@ -150,6 +150,8 @@ export function createHistorySending(context: EngineContext) {
       stored = { deviceId, snapshot, cursor: itemNumber, last: item.order };
       await keep(RECORD_NAME, stored);
     }
+    // The end must not arrive before what an earlier connection may have lost.
+    if (isToRepeat(underWay.state) && !(await hasArrived())) return transfer(stored);
     await sendFrame(deviceId, acctDoneEnvelope());
     if (!(await hasArrived())) return transfer(stored);
     report('backfill_send_done', { total });
