@@ -6,7 +6,6 @@ import type { MessengerAuth } from './session';
 
 /** Time for the old connection to end, which may confirm what left through it. */
 const FIRST_PAUSE_MS = 1000;
-const SHORTEST_PAUSE_MS = 50;
 const LONGEST_PAUSE_MS = 60_000;
 /** Texts that are repeated together, with the same device lists. */
 const REPEATED_TOGETHER = 20;
@@ -121,11 +120,10 @@ export function createRepeating({ deliveries, receipts, relay, sendText, resendF
 
   return {
     soon,
+    /** The old connection needs its time to end. */
     onReconnected() {
       stop();
-      // The old connection needs its time to end, where it may still confirm something.
-      const isInDoubt = deliveries.toRepeat().some(([ref]) => deliveries.stateOf(ref).phase === 'doubtful');
-      soon(isInDoubt ? FIRST_PAUSE_MS : SHORTEST_PAUSE_MS);
+      soon();
     },
     notYetLeft: (user: string) => [...notYetLeft].flatMap(([ref, to]) => (to === user ? ref : [])),
     close() {

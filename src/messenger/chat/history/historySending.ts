@@ -14,7 +14,9 @@ const QUEUE_NAME = 'backfill.waiting';
 const NEXT_TRY_MS = 1000;
 const MOST_TRIES = 300;
 /** In characters. So much may go down with a connection that breaks, and is then sent again. */
-const MOST_UNDER_WAY = 4_000_000;
+const MOST_UNDER_WAY = 8_000_000;
+/** Texts that found no connection leave a second after the next one has opened: the history must not fill it before. */
+const PAUSE_MS = 1500;
 /** After so many in a row the transfer stops, and goes on at the next start. */
 const MOST_BREAKS = 10;
 
@@ -149,6 +151,7 @@ export function createHistorySending(context: EngineContext) {
       if (!(await hasArrived())) return transfer(stored);
       stored = { deviceId, snapshot, cursor: itemNumber, last: item.order };
       await keep(RECORD_NAME, stored);
+      await wait(PAUSE_MS);
     }
     // The end must not arrive before what an earlier connection may have lost.
     if (isToRepeat(underWay.state) && !(await hasArrived())) return transfer(stored);
